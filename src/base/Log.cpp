@@ -1,0 +1,45 @@
+#include "base/Log.h"
+
+#include <cstdio>
+#include <exception>
+#include <mutex>
+#include <utility>
+
+namespace base {
+
+namespace {
+std::mutex mutex;
+LogSink current;
+}  // namespace
+
+std::string_view Name(LogLevel level) {
+    constexpr std::string_view names[] = {"Debug", "Info", "Warning", "Error", "Exception"};
+    return names[static_cast<int>(level)];
+}
+
+void Log(LogLevel level, std::string_view text) {
+    LogSink sink;
+    {
+        const std::lock_guard lock(mutex);
+        sink = current;
+    }
+    if (sink) return sink(level, text);  // Outside the lock: a sink may log itself.
+    const std::string line = "[" + std::string(Name(level)) + "] " + std::string(text) + "\n";
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+void LogException(const char* where) {
+    std::string text = where;
+    try {
+        throw;
+    } catch (const std::exception& e) { text += std::string(": ") + e.what(); } catch (...) {
+    }
+    Log(LogLevel::Exception, text);
+}
+
+LogSink SetLogSink(LogSink sink) {
+    const std::lock_guard lock(mutex);
+    return std::exchange(current, std::move(sink));
+}
+
+}  // namespace base
