@@ -112,8 +112,7 @@ ReducedAngle reduceLarge(double angle) {
 }
 
 ReducedAngle reduce(double angle) {
-    if (std::fabs(angle) <= QUARTER_PI)
-        return {{angle, 0}, 0};
+    if (std::fabs(angle) <= QUARTER_PI) return {{angle, 0}, 0};
     if (std::fabs(angle) < 1000) {
         // The first two parts of pi/2 have 33 bits, so that their products with the quarter turns are exact.
         const double quarters = nearestWhole(angle * 0x1.45f306dc9c883p-1);
@@ -121,16 +120,14 @@ ReducedAngle reduce(double angle) {
         rest = sumOf(rest.high, rest.low - quarters * 0x1.3198a2e037073p-69);
         return {rest, unsigned(int(quarters))};
     }
-    if (!std::isfinite(angle))
-        return {{NOT_A_NUMBER, 0}, 0};
+    if (!std::isfinite(angle)) return {{NOT_A_NUMBER, 0}, 0};
     return reduceLarge(angle);
 }
 
 double sinOfRest(Precise x) {
     const double square = x.high * x.high, fourth = square * square;
-    const double series =
-        horner(fourth, -0.16666666666666632, -0.0001984126982985553, -2.5050760065460235e-08) +
-        square * horner(fourth, 0.008333333333322488, 2.7557313706004284e-06, 1.589689838583754e-10);
+    const double series = horner(fourth, -0.16666666666666632, -0.0001984126982985553, -2.5050760065460235e-08) +
+                          square * horner(fourth, 0.008333333333322488, 2.7557313706004284e-06, 1.589689838583754e-10);
     return x.high + (square * (x.high * series - 0.5 * x.low) + x.low);
 }
 
@@ -149,24 +146,19 @@ constexpr double LN2 = 0x1.62e42fefa39efp-1;
 constexpr double LN2_HIGH = 0x1.62e42fefa38p-1;  // 42 bits: exact when multiplied by an exponent
 constexpr double LN2_LOW = 0x1.ef35793c7673p-45;
 
-double powerOfTwo(int exponent) {
-    return std::bit_cast<double>(uint64_t(exponent + 1023) << 52);
-}
+double powerOfTwo(int exponent) { return std::bit_cast<double>(uint64_t(exponent + 1023) << 52); }
 
 double exponential(Precise x) {
-    if (!(x.high < 710))
-        return x.high != x.high ? NOT_A_NUMBER : INFINITE;
-    if (x.high < -746)
-        return 0;
+    if (!(x.high < 710)) return x.high != x.high ? NOT_A_NUMBER : INFINITE;
+    if (x.high < -746) return 0;
     const double twos = nearestWhole(x.high * (1 / LN2));
     const Precise rest = sumOf(x.high - twos * LN2_HIGH, x.low - twos * LN2_LOW);
 
     const double r = rest.high, square = r * r;
-    const double series =
-        horner(square, 0.5, 0.0416666666666667, 0.0013888888888864978, 2.480158736547129e-05, 2.755723837432447e-07,
-               2.0925767747014912e-09) +
-        r * horner(square, 0.16666666666666682, 0.008333333333316807, 0.00019841269896952367, 2.755723430234337e-06,
-                   2.511222733303919e-08);
+    const double series = horner(square, 0.5, 0.0416666666666667, 0.0013888888888864978, 2.480158736547129e-05,
+                                 2.755723837432447e-07, 2.0925767747014912e-09) +
+                          r * horner(square, 0.16666666666666682, 0.008333333333316807, 0.00019841269896952367,
+                                     2.755723430234337e-06, 2.511222733303919e-08);
     const double result = 1 + (r + (rest.low + square * series));
 
     // In two steps, because results near both ends of the range have exponents that a double alone can't hold.
@@ -200,8 +192,9 @@ Precise logarithm(double x) {
     const double z = square.high;
     Precise series = productOf(z, 0x1.5555555555555p-1);
     series.low += z * 0x1.5555555555555p-55 + square.low * 0x1.5555555555555p-1 +
-                  z * z * horner(z, 0.4000000000000227, 0.2857142857009119, 0.22222222521492027, 0.18181784224008044,
-                                 0.15386764060704566, 0.13256662270249137, 0.13197718968526642);
+                  z * z *
+                      horner(z, 0.4000000000000227, 0.2857142857009119, 0.22222222521492027, 0.18181784224008044,
+                             0.15386764060704566, 0.13256662270249137, 0.13197718968526642);
     const Precise tail = productOf(s.high, series.high);
     Precise result = sumOf(2 * s.high, tail.high);
     result.low += 2 * s.low + tail.low + s.high * series.low + s.low * series.high;
@@ -210,11 +203,9 @@ Precise logarithm(double x) {
     return sumOf(whole.high, whole.low + (result.low + exponent * LN2_LOW));
 }
 
-bool isOdd(double whole) {
-    return std::fabs(whole) < 0x1p53 && int64_t(whole) % 2 != 0;
-}
+bool isOdd(double whole) { return std::fabs(whole) < 0x1p53 && int64_t(whole) % 2 != 0; }
 
-}
+}  // namespace
 
 double sin(double radians) {
     const ReducedAngle angle = reduce(radians);
@@ -235,28 +226,28 @@ double tan(double radians) {
 }
 
 double atan2(double y, double x) {
-    // The arc tangents of 0, 1/4, 2/4, 3/4 and 1, as they stand and mirrored into the other three eighths of a half turn.
-    static constexpr Precise ARCS[4][5] = {
-        {{0x0p+0, 0x0p+0},
-         {0x1.f5b75f92c80ddp-3, 0x1.8ab6e3cf7afbdp-57},
-         {0x1.dac670561bb4fp-2, 0x1.a2b7f222f65e2p-56},
-         {0x1.4978fa3269ee1p-1, 0x1.2419a87f2a458p-56},
-         {0x1.921fb54442d18p-1, 0x1.1a62633145c07p-55}},
-        {{0x1.921fb54442d18p+1, 0x1.1a62633145c07p-53},
-         {0x1.72c43f4b1650ap+1, 0x1.c1b6f4f44e10bp-53},
-         {0x1.56c6e7397f5aep+1, 0x1.660b64ece6f4bp-53},
-         {0x1.3fc176b7a8560p+1, -0x1.441a3bd3f1083p-58},
-         {0x1.2d97c7f3321d2p+1, 0x1.a79394c9e8a0ap-54}},
-        {{0x1.921fb54442d18p+0, 0x1.1a62633145c07p-54},
-         {0x1.5368c951e9cfdp+0, -0x1.96f47948a99f1p-54},
-         {0x1.1b6e192ebbe44p+0, 0x1.b1b466a88828ep-54},
-         {0x1.dac670561bb4fp-1, 0x1.a2b7f222f65e2p-55},
-         {0x1.921fb54442d18p-1, 0x1.1a62633145c07p-55}},
-        {{0x1.921fb54442d18p+0, 0x1.1a62633145c07p-54},
-         {0x1.d0d6a1369bd34p+0, -0x1.a23602a65700cp-57},
-         {0x1.0468a8ace4df6p+1, 0x1.0620bf7406affp-55},
-         {0x1.1b6e192ebbe44p+1, 0x1.b1b466a88828ep-53},
-         {0x1.2d97c7f3321d2p+1, 0x1.a79394c9e8a0ap-54}}};
+    // The arc tangents of 0, 1/4, 2/4, 3/4 and 1, as they stand and mirrored into the other three eighths of a half
+    // turn.
+    static constexpr Precise ARCS[4][5] = {{{0x0p+0, 0x0p+0},
+                                            {0x1.f5b75f92c80ddp-3, 0x1.8ab6e3cf7afbdp-57},
+                                            {0x1.dac670561bb4fp-2, 0x1.a2b7f222f65e2p-56},
+                                            {0x1.4978fa3269ee1p-1, 0x1.2419a87f2a458p-56},
+                                            {0x1.921fb54442d18p-1, 0x1.1a62633145c07p-55}},
+                                           {{0x1.921fb54442d18p+1, 0x1.1a62633145c07p-53},
+                                            {0x1.72c43f4b1650ap+1, 0x1.c1b6f4f44e10bp-53},
+                                            {0x1.56c6e7397f5aep+1, 0x1.660b64ece6f4bp-53},
+                                            {0x1.3fc176b7a8560p+1, -0x1.441a3bd3f1083p-58},
+                                            {0x1.2d97c7f3321d2p+1, 0x1.a79394c9e8a0ap-54}},
+                                           {{0x1.921fb54442d18p+0, 0x1.1a62633145c07p-54},
+                                            {0x1.5368c951e9cfdp+0, -0x1.96f47948a99f1p-54},
+                                            {0x1.1b6e192ebbe44p+0, 0x1.b1b466a88828ep-54},
+                                            {0x1.dac670561bb4fp-1, 0x1.a2b7f222f65e2p-55},
+                                            {0x1.921fb54442d18p-1, 0x1.1a62633145c07p-55}},
+                                           {{0x1.921fb54442d18p+0, 0x1.1a62633145c07p-54},
+                                            {0x1.d0d6a1369bd34p+0, -0x1.a23602a65700cp-57},
+                                            {0x1.0468a8ace4df6p+1, 0x1.0620bf7406affp-55},
+                                            {0x1.1b6e192ebbe44p+1, 0x1.b1b466a88828ep-53},
+                                            {0x1.2d97c7f3321d2p+1, 0x1.a79394c9e8a0ap-54}}};
 
     if (std::isinf(x) || std::isinf(y)) {
         x = std::copysign(std::isinf(x) ? 1.0 : 0.0, x);
@@ -267,14 +258,14 @@ double atan2(double y, double x) {
     const double small = steep ? across : up, large = steep ? up : across;
 
     // With t the nearest quarter, atan(small / large) = atan(t) + atan((small - t * large) / (large + t * small)).
-    const int quarter = (small > 0.125 * large) + (small > 0.375 * large) + (small > 0.625 * large) +
-                        (small > 0.875 * large);
+    const int quarter =
+        (small > 0.125 * large) + (small > 0.375 * large) + (small > 0.625 * large) + (small > 0.875 * large);
     const double t = 0.25 * quarter;
     const double rest = (small - t * large) / (large + t * small);
     const double square = rest * rest, fourth = square * square;
-    const double series = horner(fourth, -0.3333333333333333, -0.14285714283173764, -0.09090803851940978,
-                                 -0.0632012082922906) +
-                          square * horner(fourth, 0.19999999999995954, 0.11111110395271025, 0.07683905880085551);
+    const double series =
+        horner(fourth, -0.3333333333333333, -0.14285714283173764, -0.09090803851940978, -0.0632012082922906) +
+        square * horner(fourth, 0.19999999999995954, 0.11111110395271025, 0.07683905880085551);
     const double curve = rest * square * series;
 
     const Precise arc = ARCS[2 * steep + back][quarter];
@@ -282,42 +273,32 @@ double atan2(double y, double x) {
     return std::copysign(angle, y);
 }
 
-double acos(double x) {
-    return atan2(std::sqrt((1 - x) * (1 + x)), x);
-}
+double acos(double x) { return atan2(std::sqrt((1 - x) * (1 + x)), x); }
 
-double exp(double x) {
-    return exponential({x, 0});
-}
+double exp(double x) { return exponential({x, 0}); }
 
 double ln(double x) {
-    if (!(x > 0))
-        return x == 0 ? -INFINITE : NOT_A_NUMBER;
+    if (!(x > 0)) return x == 0 ? -INFINITE : NOT_A_NUMBER;
     return x == INFINITE ? x : logarithm(x).high;
 }
 
 double log10(double x) {
-    if (!(x > 0) || x == INFINITE)
-        return ln(x);
+    if (!(x > 0) || x == INFINITE) return ln(x);
     const Precise natural = logarithm(x);
     const Precise product = productOf(natural.high, 0x1.bcb7b1526e50ep-2);
     return product.high + (product.low + natural.high * 0x1.95355baaafad3p-57 + natural.low * 0x1.bcb7b1526e50ep-2);
 }
 
 double pow(double base, double exponent) {
-    if (exponent == 0 || base == 1)
-        return 1;
-    if (base != base || exponent != exponent)
-        return NOT_A_NUMBER;
+    if (exponent == 0 || base == 1) return 1;
+    if (base != base || exponent != exponent) return NOT_A_NUMBER;
 
     const bool wholeExponent = std::trunc(exponent) == exponent;
     const double size = std::fabs(base), sign = base < 0 && wholeExponent && isOdd(exponent) ? -1 : 1;
-    if (size == 1 && std::isinf(exponent))
-        return 1;
+    if (size == 1 && std::isinf(exponent)) return 1;
     if (size == 0 || size == INFINITE || std::isinf(exponent))
         return (size > 1) == (exponent > 0) ? sign * INFINITE : sign * 0.0;
-    if (base < 0 && !wholeExponent)
-        return NOT_A_NUMBER;
+    if (base < 0 && !wholeExponent) return NOT_A_NUMBER;
 
     // Any exponent beyond 2^80 leaves the range of doubles, and exact products need room above.
     const double power = std::fmax(-0x1p80, std::fmin(exponent, 0x1p80));

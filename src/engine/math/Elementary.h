@@ -1,7 +1,7 @@
 #pragma once
 
-// The elementary functions in plain double arithmetic, right to the last one or two bits. The system's library won't do:
-// it picks variants by processor, and one bit of difference makes another match.
+// The elementary functions in plain double arithmetic, right to the last one or two bits. The system's library won't
+// do: it picks variants by processor, and one bit of difference makes another match.
 namespace engine::Elementary {
 
 double sin(double radians);

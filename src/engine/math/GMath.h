@@ -36,8 +36,7 @@ inline int Abs(int value) { return value < 0 ? -value : value; }
 
 // Toward zero. Beyond the range of an int its nearest end; 0 for what is no number.
 inline int ToInt(double value) {
-    if (value > -2147483649.0 && value < 2147483648.0)
-        return int(value);
+    if (value > -2147483649.0 && value < 2147483648.0) return int(value);
     return value != value ? 0 : value < 0 ? INT32_MIN : INT32_MAX;
 }
 
