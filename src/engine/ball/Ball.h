@@ -97,8 +97,8 @@ public:
                      BallSendType sendType);
     void sendByGroundTo(FootballerOnField* kicker, const engine::Coords& target, Frames frames, bool interceptable,
                         BallSendType sendType);
-    void sendByGroundTo(FootballerOnField* kicker, const engine::Coords& target, AverageSpeed speed,
-                        bool interceptable, BallSendType sendType);
+    void sendByGroundTo(FootballerOnField* kicker, const engine::Coords& target, AverageSpeed speed, bool interceptable,
+                        BallSendType sendType);
     // With one bounce on the way.
     void sendWithBounceTo(FootballerOnField* kicker, const Coords3d& target, Frames frames, bool interceptable,
                           BallSendType sendType);

@@ -5,7 +5,8 @@ namespace engine {
 std::span<const std::pair<std::string_view, TeamType>> Names(TeamType) {
     using enum TeamType;
     static constexpr std::pair<std::string_view, TeamType> names[] = {
-        {"HOME", HOME}, {"GUEST", GUEST},
+        {"HOME", HOME},
+        {"GUEST", GUEST},
     };
     return names;
 }
@@ -13,7 +14,9 @@ std::span<const std::pair<std::string_view, TeamType>> Names(TeamType) {
 std::span<const std::pair<std::string_view, TimeNumber>> Names(TimeNumber) {
     using enum TimeNumber;
     static constexpr std::pair<std::string_view, TimeNumber> names[] = {
-        {"FIRST_TIME", FIRST_TIME}, {"SECOND_TIME", SECOND_TIME}, {"EXTRA_TIME", EXTRA_TIME},
+        {"FIRST_TIME", FIRST_TIME},
+        {"SECOND_TIME", SECOND_TIME},
+        {"EXTRA_TIME", EXTRA_TIME},
         {"PENALTY_SHOOTOUT", PENALTY_SHOOTOUT},
     };
     return names;

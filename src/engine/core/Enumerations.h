@@ -31,17 +31,24 @@ struct TimeType {
     // The minute at which a time begins, and how long it lasts without added minutes.
     static constexpr int getBeginMinute(TimeNumber time) {
         switch (time) {
-            case TimeNumber::SECOND_TIME: return 45;
-            case TimeNumber::EXTRA_TIME: return 90;
-            case TimeNumber::PENALTY_SHOOTOUT: return 120;
-            default: return 0;
+            case TimeNumber::SECOND_TIME:
+                return 45;
+            case TimeNumber::EXTRA_TIME:
+                return 90;
+            case TimeNumber::PENALTY_SHOOTOUT:
+                return 120;
+            default:
+                return 0;
         }
     }
     static constexpr int getTimeDurationInMinutes(TimeNumber time) {
         switch (time) {
-            case TimeNumber::EXTRA_TIME: return 30;
-            case TimeNumber::PENALTY_SHOOTOUT: return 15;
-            default: return 45;
+            case TimeNumber::EXTRA_TIME:
+                return 30;
+            case TimeNumber::PENALTY_SHOOTOUT:
+                return 15;
+            default:
+                return 45;
         }
     }
 };

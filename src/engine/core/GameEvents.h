@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class FootballerOnField;
+
 enum class GameEventType : int32_t {
     PLAY_SOUND,
     START_TIME,

@@ -4,12 +4,8 @@
 
 namespace engine {
 
-double Random::NextDouble() {
-    return GMath::Round(getRandom() / double(getMaxLCG()), 5) * 0.99995;
-}
+double Random::NextDouble() { return GMath::Round(getRandom() / double(getMaxLCG()), 5) * 0.99995; }
 
-int Random::Next(int max) {
-    return GMath::Floor(NextDouble() * max);
-}
+int Random::Next(int max) { return GMath::Floor(NextDouble() * max); }
 
 }  // namespace engine

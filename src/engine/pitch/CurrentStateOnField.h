@@ -48,9 +48,9 @@ public:
     void SetMatchIsRunning(bool running);
 
     TimeGenerator& Generator() { return _generator; }
-    TeamOnField* TeamAttack() const;                             // nullptr only while the time is being set up.
+    TeamOnField* TeamAttack() const;  // nullptr only while the time is being set up.
     TeamOnField* TeamDefend() const { return TeamAttack()->enemyTeam; }
-    TeamOnField* TeamLastTouch() const;                          // nullptr before the first touch.
+    TeamOnField* TeamLastTouch() const;  // nullptr before the first touch.
     TeamOnField& Team(TeamType team) const { return team == TeamType::HOME ? *teamHome : *teamGuest; }
     // For restarts, goals and catches: before the first touch the attacker closest to the ball counts.
     FootballerOnField* lastToucher() const;
@@ -64,9 +64,7 @@ public:
     double inverseX(double x) const;
     double inverseY(double y) const;
     Coords inverseCoords(const Coords& coords) const { return {inverseX(coords.X), inverseY(coords.Y)}; }
-    Coords3d inverseCoords(const Coords3d& coords) const {
-        return {inverseX(coords.X), inverseY(coords.Y), coords.Z};
-    }
+    Coords3d inverseCoords(const Coords3d& coords) const { return {inverseX(coords.X), inverseY(coords.Y), coords.Z}; }
 
     // Points and footballers stand on the pitch, figures in the script frame.
     bool isCoordsInFigure(const Figure& figure, const Coords& coords) const;

@@ -55,7 +55,7 @@ public:
     ~TeamOnField();
 
     // Raised with who goes off and who comes on.
-    Signal<const TeamOnField&, const FootballerPtr&, const FootballerPtr&> substitutionEvent;
+    Signal<engine::TeamType, const FootballerPtr&, const FootballerPtr&> substitutionEvent;
 
     const Order& order;
     Goalkeeper* goalkeeper = nullptr;
@@ -69,7 +69,7 @@ public:
     FootballerOnField* closestToBall = nullptr;  // Refreshed in each frame; may be the goalkeeper.
     // The goalkeeper first, then line by line; a substitute comes last. Walk it by index where the team may change.
     FootballerList footballersOnField;
-    std::vector<FootballerPtr> substitutes;  // The bench, by identifier.
+    std::vector<FootballerPtr> substitutes;          // The bench, by identifier.
     std::optional<engine::Interceptor> interceptor;  // Set it through TeamLogic, which stops the former one.
 
     engine::TeamType TeamType() const;
@@ -79,10 +79,10 @@ public:
     void setSide(Side side);
     bool IsLeft() const { return _side == Side::Left; }
     bool IsRight() const { return _side == Side::Right; }
-    const engine::Gates& Gates() const { return _gates; }      // That the team defends.
-    double EndFieldLine() const { return _endFieldLine; }      // The x of the goal line that it attacks.
+    const engine::Gates& Gates() const { return _gates; }  // That the team defends.
+    double EndFieldLine() const { return _endFieldLine; }  // The x of the goal line that it attacks.
     using LineList = std::array<FootballerList, 5>;
-    const LineList& Lines() const { return _lines; }           // By LineType.
+    const LineList& Lines() const { return _lines; }  // By LineType.
     const FootballerList& Line(LineType type) const { return _lines[size_t(type)]; }
 
     // Nearest first. Fewer when the team has no more.

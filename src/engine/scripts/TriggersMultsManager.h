@@ -44,9 +44,9 @@ public:
 
     Signal<const std::string&> triggerEvent;  // The name of each trigger that becomes the current one.
     Signal<const RaisedEvent&> gameEvent;
-    Signal<TeamType, bool> struggleEvent;   // (defending team, whether it won)
-    Signal<TeamType, bool> tacklingEvent;   // The same.
-    Signal<TeamType, bool> injuryEvent;     // (team, whether it is serious)
+    Signal<TeamType, bool> struggleEvent;  // (defending team, whether it won)
+    Signal<TeamType, bool> tacklingEvent;  // The same.
+    Signal<TeamType, bool> injuryEvent;    // (team, whether it is serious)
 
     // The running trigger
 
@@ -100,8 +100,8 @@ public:
     double getRandomAngle(const std::string& randomString);
     static BallInteractionPartOfBody getBallControlTypeEnum(MultFunctionsEnum word);
     // To the footballer or into the figure that the second argument names.
-    void sendBall(FootballerOnField& sender, MultArguments args, double sendSpeed, CurveType crossType,
-                  bool sendByAir, bool interceptable, BallSendType sendType);
+    void sendBall(FootballerOnField& sender, MultArguments args, double sendSpeed, CurveType crossType, bool sendByAir,
+                  bool interceptable, BallSendType sendType);
 
 private:
     void setCurrentTrigger(const Trigger* trigger);

@@ -1,20 +1,18 @@
 #pragma once
 
-#include "engine/algorithms/Voronoi.h"
 #include "engine/core/Signal.h"
 #include "engine/tactics/Decision.h"
 #include "engine/tactics/TeamLogic.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
 namespace engine {
 
-class Circle;
 class CurrentStateOnField;
-class Figure;
-class Random;
 class TriggersMultsManager;
+class Voronoi;
 
 // Open play: who attacks, who runs to the ball, and what a footballer does with it.
 // Draws come from the match's random stream in a fixed order, so the order of steps must not change.
@@ -122,7 +120,7 @@ private:
 
     CurrentStateOnField& _currentState;
     TriggersMultsManager& _scriptManager;
-    Voronoi _voronoi;
+    std::unique_ptr<Voronoi> _voronoi;
     TeamLogic _teamHomeLogic;
     TeamLogic _teamGuestLogic;
     TeamLogic* _teamAttackLogic = nullptr;

@@ -32,9 +32,9 @@ void setLevel(std::vector<Pair<T, int>>& levels, T wanted, int level) {
 std::span<const std::pair<std::string_view, Skill>> Names(Skill) {
     using enum Skill;
     static constexpr std::pair<std::string_view, Skill> names[] = {
-        {"SHOOTING", SHOOTING}, {"PASSING", PASSING}, {"TECHNICAL", TECHNICAL}, {"TACKLING", TACKLING},
-        {"ATHLETICISM", ATHLETICISM}, {"ONE_ON_ONE", ONE_ON_ONE}, {"REACTION", REACTION},
-        {"GK_TECHNICAL", GK_TECHNICAL}, {"POSITIONING", POSITIONING},
+        {"SHOOTING", SHOOTING}, {"PASSING", PASSING},           {"TECHNICAL", TECHNICAL},
+        {"TACKLING", TACKLING}, {"ATHLETICISM", ATHLETICISM},   {"ONE_ON_ONE", ONE_ON_ONE},
+        {"REACTION", REACTION}, {"GK_TECHNICAL", GK_TECHNICAL}, {"POSITIONING", POSITIONING},
     };
     return names;
 }
@@ -42,13 +42,25 @@ std::span<const std::pair<std::string_view, Skill>> Names(Skill) {
 std::span<const std::pair<std::string_view, Perk>> Names(Perk) {
     using enum Perk;
     static constexpr std::pair<std::string_view, Perk> names[] = {
-        {"PENALTIST", PENALTIST}, {"CORNER_MASTER", CORNER_MASTER}, {"FREEKICK_MASTER", FREEKICK_MASTER},
-        {"TERRIBLE_SHOT", TERRIBLE_SHOT}, {"PLAYMAKER", PLAYMAKER}, {"DRIBBLE_MASTER", DRIBBLE_MASTER},
-        {"INTERCEPTOR_MASTER", INTERCEPTOR_MASTER}, {"TACKLING_MASTER", TACKLING_MASTER},
-        {"GK_ONE_ON_ONE_MASTER", GK_ONE_ON_ONE_MASTER}, {"GK_PENALTY_MASTER", GK_PENALTY_MASTER},
-        {"GK_CORNER_MASTER", GK_CORNER_MASTER}, {"GK_FREEKICK_MASTER", GK_FREEKICK_MASTER}, {"SPRINTER", SPRINTER},
-        {"GK_KICK_FROM_GOAL_MASTER", GK_KICK_FROM_GOAL_MASTER}, {"GK_JUMP_MASTER", GK_JUMP_MASTER},
-        {"STRUGGLE_MASTER", STRUGGLE_MASTER}, {"HEADER", HEADER}, {"TARGET_MAN", TARGET_MAN}, {"NONE", NONE},
+        {"PENALTIST", PENALTIST},
+        {"CORNER_MASTER", CORNER_MASTER},
+        {"FREEKICK_MASTER", FREEKICK_MASTER},
+        {"TERRIBLE_SHOT", TERRIBLE_SHOT},
+        {"PLAYMAKER", PLAYMAKER},
+        {"DRIBBLE_MASTER", DRIBBLE_MASTER},
+        {"INTERCEPTOR_MASTER", INTERCEPTOR_MASTER},
+        {"TACKLING_MASTER", TACKLING_MASTER},
+        {"GK_ONE_ON_ONE_MASTER", GK_ONE_ON_ONE_MASTER},
+        {"GK_PENALTY_MASTER", GK_PENALTY_MASTER},
+        {"GK_CORNER_MASTER", GK_CORNER_MASTER},
+        {"GK_FREEKICK_MASTER", GK_FREEKICK_MASTER},
+        {"SPRINTER", SPRINTER},
+        {"GK_KICK_FROM_GOAL_MASTER", GK_KICK_FROM_GOAL_MASTER},
+        {"GK_JUMP_MASTER", GK_JUMP_MASTER},
+        {"STRUGGLE_MASTER", STRUGGLE_MASTER},
+        {"HEADER", HEADER},
+        {"TARGET_MAN", TARGET_MAN},
+        {"NONE", NONE},
     };
     return names;
 }
@@ -81,6 +93,8 @@ bool Footballer::Compare(const Footballer& other) const {
     return TeamType() == other.TeamType() && _footballerId == other._footballerId && Number() == other.Number();
 }
 
-int Footballer::CompareTo(const Footballer& other) const { return GMath::CompareTo(_footballerId, other._footballerId); }
+int Footballer::CompareTo(const Footballer& other) const {
+    return GMath::CompareTo(_footballerId, other._footballerId);
+}
 
 }  // namespace engine

@@ -85,6 +85,8 @@ public:
     Unit(const Unit&) = delete;
     Unit& operator=(const Unit&) = delete;
 
+    TimeGenerator& Generator() const { return _generator; }
+
     Coords coords;
     bool isScripted = false;  // A script drives it: open play and its own state leave it alone.
     // Called once, in this order, when it next stops.
