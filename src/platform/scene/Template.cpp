@@ -68,10 +68,11 @@ private:
                 Fail(list.offset_debug(), std::string(tag) + " has no list \"" + list.name() + "\"");
             for (auto item : list.children()) {
                 void* element = field->type->append(reinterpret_cast<char*>(component) + field->offset);
-                Description d(element);
-                field->type->element->describe(element, d);
+                if (!field->type->element->record)
+                    Fail(item.offset_debug(), std::string(list.name()) + " holds no records");
                 for (auto a : item.attributes())
-                    Set(static_cast<char*>(element), d, nullptr, a.name(), a.value(), item);
+                    Set(static_cast<char*>(element), field->type->element->record(), nullptr, a.name(), a.value(),
+                        item);
             }
         }
     }
