@@ -14,12 +14,12 @@ public:
 
     TriggersDict parse() {
         TriggersDict triggers;
-        const auto elements = _xml.elements(_xml.child(_xml.document(), "Triggers"));
+        const auto elements = _xml.elements(_xml.child(_xml.Document(), "Triggers"));
         for (const pugi::xml_node element : elements) {
             Trigger trigger = parseTrigger(element);
             const std::string name = trigger.name;
             if (!triggers.emplace(name, std::move(trigger)).second)
-                _xml.fail(element, "a second trigger " + name);
+                _xml.Fail(element, "a second trigger " + name);
         }
         // Only now does everybody stand where he stays.
         for (const pugi::xml_node element : elements)
@@ -42,7 +42,7 @@ private:
         for (const pugi::xml_node child : element.children("Trigger"))
             trigger.childTriggers.push_back(parseTrigger(child));
         if (!trigger.childTriggers.empty() && *element.attribute("NextTrigger").value())
-            _xml.fail(element, "Parent trigger " + trigger.name + " must not have NextTrigger attribute!");
+            _xml.Fail(element, "Parent trigger " + trigger.name + " must not have NextTrigger attribute!");
         return trigger;
     }
 
@@ -50,7 +50,7 @@ private:
         const std::string name = _xml.attribute(element, "Mult");
         const auto mult = _mults.find(name);
         if (mult == _mults.end())
-            _xml.fail(element, "Mult " + name + " is not exist!");
+            _xml.Fail(element, "Mult " + name + " is not exist!");
         return mult->second;
     }
 
@@ -60,11 +60,11 @@ private:
             try {
                 return Formula(text, _vocabulary);
             } catch (const std::exception& error) {
-                _xml.fail(element, std::string(attributeName) + "=\"" + text + "\": " + error.what());
+                _xml.Fail(element, std::string(attributeName) + "=\"" + text + "\": " + error.what());
             }
         }();
         if (formula.isText())
-            _xml.fail(element, attributeName, "a formula that gives a number");
+            _xml.failAttribute(element, attributeName, "a formula that gives a number");
         return formula;
     }
 
@@ -83,7 +83,7 @@ private:
         }
         const auto type = readName<ConditionType>(element.name());
         if (!type)
-            _xml.fail(element, "<" + std::string(element.name()) +
+            _xml.Fail(element, "<" + std::string(element.name()) +
                                    ">: Operator, Greater, Less, Equal, GreaterEqual or LessEqual expected");
         return std::make_unique<Condition>(*type, parseFormula(element, "Value1"), parseFormula(element, "Value2"));
     }
