@@ -10,6 +10,7 @@
 namespace engine {
 
 class Configuration;
+class FootballerOnField;
 class State;
 class TimeGenerator;
 
@@ -86,6 +87,7 @@ public:
     Unit& operator=(const Unit&) = delete;
 
     TimeGenerator& Generator() const { return _generator; }
+    virtual FootballerOnField* asFootballer() { return nullptr; }  // nullptr: the referee.
 
     Coords coords;
     bool isScripted = false;  // A script drives it: open play and its own state leave it alone.
