@@ -41,8 +41,8 @@ void Ball::releaseOwner() {
 void Ball::SetLastTouchPlayer(FootballerOnField* footballer) {
     // Whoever touches the ball again keeps the assistant that he has.
     if (footballer != _lastTouchPlayer)
-        _assistant = footballer && _lastTouchPlayer && &footballer->team == &_lastTouchPlayer->team ? _lastTouchPlayer
-                                                                                                    : nullptr;
+        _assistant =
+            footballer && _lastTouchPlayer && &footballer->team == &_lastTouchPlayer->team ? _lastTouchPlayer : nullptr;
     _lastTouchPlayer = footballer;
     touch.Raise();
 }
@@ -75,7 +75,7 @@ void Ball::move() {
 
 void Ball::moveWithUnit() {
     const bool inHands = _ownType == BallOwnType::HAND;
-    const Coords ground = _ownerUnit->coords + _ownerUnit->MoveDirection() * CARRIED_AHEAD;
+    const engine::Coords ground = _ownerUnit->coords + _ownerUnit->MoveDirection() * CARRIED_AHEAD;
     _coords = {ground.X, ground.Y, inHands ? CARRIED_HEIGHT : 0};
     _coordsForViewer = getInterpolatedViewerCoords(_oldCoords, _coords);
     _speed = Coords3d(_ownerUnit->Speed() * 0.5);
@@ -121,9 +121,12 @@ void Ball::updateState(FootballerOnField* kicker, bool interceptable, BallSendTy
             _movingToPassPoint = true;
             break;
         case BallSendType::KnockAway:
-        case BallSendType::Cross: soundEvent.Raise(BallSoundEvent::Shot); break;
+        case BallSendType::Cross:
+            soundEvent.Raise(BallSoundEvent::Shot);
+            break;
         case BallSendType::None:
-        case BallSendType::Dribble: break;
+        case BallSendType::Dribble:
+            break;
     }
     SetInterceptable(interceptable);
 }
@@ -147,9 +150,9 @@ void Ball::setZeroSpeed() {
 bool Ball::isZeroSpeed() const { return GMath::LessOrEqual(GMath::Abs(_speed.X + _speed.Y + _speed.Z), 0.003); }
 
 void Ball::MoveBallInFrontOfUnit(const FootballerOnField& footballer) {
-    const Coords& direction = footballer.MoveDirection();
+    const engine::Coords& direction = footballer.MoveDirection();
     const double angle = GMath::Atan2(direction.Y, direction.X);
-    const Coords place = footballer.coords + Coords{GMath::Cos(angle), GMath::Sin(angle)} * TAKEN_AHEAD;
+    const engine::Coords place = footballer.coords + engine::Coords{GMath::Cos(angle), GMath::Sin(angle)} * TAKEN_AHEAD;
     if (Geometry::isCoordsOutOfField(place)) return;
 
     _coords.SetCoords2d(place);

@@ -55,8 +55,8 @@ void Ball::sendByAirTo(FootballerOnField* kicker, const Coords3d& speedInFrame, 
 
 void Ball::sendByGroundTo(FootballerOnField* kicker, const engine::Coords& target, Frames frames, bool interceptable,
                           BallSendType sendType) {
-    setTrajectory(_physics.calcTrajectory(
-        _coords, _physics.getSpeedByGround(_coords.Coords2d(), target, frames.count), frames.count));
+    setTrajectory(_physics.calcTrajectory(_coords, _physics.getSpeedByGround(_coords.Coords2d(), target, frames.count),
+                                          frames.count));
     updateState(kicker, interceptable, sendType);
 }
 
@@ -118,6 +118,10 @@ void Ball::sendWithBounceTo(FootballerOnField* kicker, const Coords3d& target, F
         // Each flight lasts e times as long as the one before.
         bounce = (e - 1) * steps / (GMath::Pow(e, 2) - 1);
         speedZ = bounce * g * -0.5;
+    }
+    if (std::isnan(speedZ)) {  // Nothing slows its bounces.
+        sendByAirTo(kicker, target, frames, CurveType::DIRECT, interceptable, sendType);
+        return;
     }
 
     const double factor = distanceFactorWithBounce(_physics, bounce, steps);

@@ -4,6 +4,7 @@
 #include "engine/config/Configuration.h"
 #include "engine/core/TimeGenerator.h"
 #include "engine/math/Geometry.h"
+#include "engine/math/PitchGeometry.h"
 #include "engine/tactics/GameLogic.h"
 #include "engine/units/Goalkeeper.h"
 #include "engine/units/State.h"

@@ -3,6 +3,7 @@
 #include "engine/core/TimeGenerator.h"
 #include "engine/math/Geometry.h"
 #include "engine/math/Geometry3d.h"
+#include "engine/math/PitchGeometry.h"
 #include "engine/pitch/CurrentStateOnField.h"
 #include "engine/scripts/TriggersMultsManager.h"
 #include "engine/tactics/GameLogic.h"

@@ -5,6 +5,7 @@
 #include "engine/core/MatchOrder.h"
 #include "engine/core/TimeGenerator.h"
 #include "engine/math/Geometry.h"
+#include "engine/math/PitchGeometry.h"
 #include "engine/pitch/CurrentStateOnField.h"
 #include "engine/units/Goalkeeper.h"
 
@@ -24,22 +25,6 @@ std::vector<FootballerPtr> sortedById(std::vector<FootballerPtr> footballers) {
     std::stable_sort(footballers.begin(), footballers.end(),
                      [](const FootballerPtr& a, const FootballerPtr& b) { return a->CompareTo(*b) < 0; });
     return footballers;
-}
-
-// Of equally near ones the first.
-template <class PlaceOf>
-FootballerOnField* getNearest(const FootballerList& footballers, const Coords& coords, const FootballerOnField* except,
-                              PlaceOf placeOf) {
-    FootballerOnField* nearest = nullptr;
-    double nearestDistance = std::numeric_limits<double>::max();
-    for (FootballerOnField* footballer : footballers) {
-        if (footballer == except) continue;
-        const double distance = Geometry::calcDistanceToCompare(coords, placeOf(*footballer));
-        if (!GMath::Less(distance, nearestDistance)) continue;
-        nearest = footballer;
-        nearestDistance = distance;
-    }
-    return nearest;
 }
 
 void checkOrder(const Order& order) {
@@ -203,14 +188,21 @@ FootballerList TeamOnField::getNearestFootballersTo(const Coords& coords, int un
 
 FootballerOnField* TeamOnField::getNearestFootballerTo(const Coords& coords,
                                                        const FootballerOnField* exceptUnit) const {
-    return getNearest(footballersOnField, coords, exceptUnit,
-                      [](const FootballerOnField& footballer) { return footballer.coords; });
+    return Geometry::getNearestFootballerTo(footballersOnField, coords, false, false, exceptUnit);
 }
 
 FootballerOnField* TeamOnField::getNearestFootballerByWaypointTo(const Coords& coords,
                                                                  const FootballerOnField* exceptUnit) const {
-    return getNearest(footballersOnField, coords, exceptUnit,
-                      [](const FootballerOnField& footballer) { return footballer.Waypoint(); });
+    FootballerOnField* nearest = nullptr;
+    double nearestDistance = std::numeric_limits<double>::max();
+    for (FootballerOnField* footballer : footballersOnField) {
+        if (footballer == exceptUnit) continue;
+        const double distance = Geometry::calcDistanceToCompare(coords, footballer->Waypoint());
+        if (!GMath::Less(distance, nearestDistance)) continue;
+        nearest = footballer;
+        nearestDistance = distance;
+    }
+    return nearest;
 }
 
 void TeamOnField::calcClosestFootballersToBall() {

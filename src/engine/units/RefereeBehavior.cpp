@@ -1,5 +1,6 @@
 #include "engine/ball/Ball.h"
 #include "engine/math/Geometry.h"
+#include "engine/math/PitchGeometry.h"
 #include "engine/units/State.h"
 #include "engine/units/Unit.h"
 
