@@ -14,9 +14,13 @@ bool isAbove0(double value) {
     return value > 0;
 }
 
-const char* const BETWEEN_0_AND_1 = "between 0 and 1, neither included";
+const char* const BETWEEN_0_AND_1 = "strictly between 0 and 1";
 bool isBetween0And1(double value) {
     return value > 0 && value < 1;
+}
+
+pugi::xml_node rootOf(const XmlText& xml) {
+    return xml.Document().first_child();
 }
 
 Coords coords(const XmlText& xml, pugi::xml_node element, const char* x, const char* y) {
@@ -101,12 +105,12 @@ StadiumGeometry stadiumGeometry(const XmlText& xml, pugi::xml_node element) {
 
 void Configuration::parseConfig(const std::string& configText) {
     const XmlText xml("config.xml", configText);
-    const pugi::xml_node root = xml.Document().first_child();
+    const pugi::xml_node root = rootOf(xml);
     if (root.type() != pugi::node_element)
         xml.Fail(root, "the root element has to come first, before any declaration or comment");
 
-    parsePositions(xml, root);
-    parseZones(xml, root);
+    parsePositions(xml);
+    parseZones(xml);
 
     const pugi::xml_node lines = xml.child(root, "TacticLines");
     MaxDefensive_defend = xml.real(lines, "MaxDefensive_DefendX");
@@ -118,7 +122,7 @@ void Configuration::parseConfig(const std::string& configText) {
 
     ballPhysics = engine::ballPhysics(xml, xml.child(root, "BallPhysics"));
     MaxDifferenceInFirstTime = xml.integer(xml.child(root, "MaxDifferenceInFirstTime"), "Value");
-    parseTime(xml, xml.child(root, "Time"));
+    parseTime(xml);
 
     // In the order of RunningType.
     const pugi::xml_node speeds = xml.child(root, "RunningSpeed");
@@ -148,8 +152,8 @@ void Configuration::parseConfig(const std::string& configText) {
     ballPhysics.stadium = stadiumGeometry(xml, xml.child(root, "StadiumGeometry"));
 }
 
-void Configuration::parsePositions(const XmlText& xml, pugi::xml_node root) {
-    for (const pugi::xml_node block : root.children("PositionsCoords"))
+void Configuration::parsePositions(const XmlText& xml) {
+    for (const pugi::xml_node block : rootOf(xml).children("PositionsCoords"))
         for (const pugi::xml_node element : xml.elements(block)) {
             const auto position = xml.name<Positions>(element, "Name", "a position such as GK or CD_1_2");
             PositionsCoords place{
@@ -168,7 +172,7 @@ void Configuration::parsePositions(const XmlText& xml, pugi::xml_node root) {
         }
 }
 
-void Configuration::parseZones(const XmlText& xml, pugi::xml_node root) {
+void Configuration::parseZones(const XmlText& xml) {
     const std::pair<std::string_view, std::unique_ptr<const Rectangle>*> rectangles[] = {
         {"PenaltyArea", &_penaltyArea},
         {"FreekickShotArea", &_freekickShotArea},
@@ -177,7 +181,7 @@ void Configuration::parseZones(const XmlText& xml, pugi::xml_node root) {
         {"FreekickWithWallArea", &_freekickWithWallArea},
         {"EndField", &_endField},
     };
-    for (const pugi::xml_node block : root.children("Zones"))
+    for (const pugi::xml_node block : rootOf(xml).children("Zones"))
         for (const pugi::xml_node zone : xml.elements(block)) {
             const std::string name = xml.attribute(zone, "Name");
             for (const auto& [rectangleName, target] : rectangles)
@@ -189,12 +193,13 @@ void Configuration::parseZones(const XmlText& xml, pugi::xml_node root) {
 
     for (const auto& [name, zone] : rectangles)
         if (!*zone)
-            xml.Fail(root, "zone " + std::string(name) + " expected in <Zones>");
+            xml.Fail(rootOf(xml), "zone " + std::string(name) + " expected in <Zones>");
     if (!_underTribune)
-        xml.Fail(root, "zone UnderTribune expected in <Zones>");
+        xml.Fail(rootOf(xml), "zone UnderTribune expected in <Zones>");
 }
 
-void Configuration::parseTime(const XmlText& xml, pugi::xml_node time) {
+void Configuration::parseTime(const XmlText& xml) {
+    const pugi::xml_node time = xml.child(rootOf(xml), "Time");
     constexpr int DECISECONDS_IN_TIME = 27000;
     const auto integer = [&](const char* name, int from, int to) {
         const int value = xml.integer(time, name);

@@ -109,9 +109,9 @@ public:
 
 private:
     void parseConfig(const std::string& configText);
-    void parsePositions(const XmlText& xml, pugi::xml_node root);
-    void parseZones(const XmlText& xml, pugi::xml_node root);
-    void parseTime(const XmlText& xml, pugi::xml_node time);
+    void parsePositions(const XmlText& xml);
+    void parseZones(const XmlText& xml);
+    void parseTime(const XmlText& xml);
 
     std::array<double, 6> _runningTypeSpeeds{};
     std::map<Positions, PositionsCoords> _tacticPositions;
