@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "base/Text.h"
 
 #include <charconv>
 #include <cstddef>
@@ -12,6 +13,7 @@
 #include <string_view>
 #include <type_traits>
 #include <typeinfo>
+#include <utility>
 #include <vector>
 
 namespace base {
@@ -42,6 +44,13 @@ requires(std::is_enum_v<E>) bool FromText(std::string_view text, E& value) {
         }
     return false;
 }
+template <class E>
+requires(std::is_enum_v<E>) std::string ToText(E value) {
+    for (const auto& [name, named] : Names(E{}))
+        if (named == value) return std::string(name);
+    return {};
+}
+inline const std::string& ToText(const std::string& value) { return value; }
 
 // A method that templates can name, and how to give it a constant: false when the text is no value for it.
 struct Handler {
@@ -65,33 +74,63 @@ bool FixArgument(const EventCore::Call& call, std::string_view text, EventCore::
 
 using Remap = Target* (*)(Target*);  // From an object of the original to that of the clone.
 
+// How a value looks in a text of records.
+enum class ValueKind { TEXT, NUMBER, FLAG, RECORD, LIST, FREE_KEYS };
+
 // What can be done with a value of one type, whoever holds it.
 struct ValueType {
+    ValueKind kind = ValueKind::TEXT;
     bool (*read)(void* value, std::string_view text) = nullptr;
+    std::string (*write)(const void* value) = nullptr;
     void (*copy)(void* to, const void* from, Remap) = nullptr;
-    bool (*point)(void* slot, Target* target) = nullptr;  // Slots only.
+
+    // Slots only.
+    bool (*point)(void* slot, Target* target) = nullptr;
     bool (*isSet)(const void* slot) = nullptr;
+
     const std::type_info* arguments = nullptr;  // Events only.
-    void* (*append)(void* list) = nullptr;      // Lists only.
+
+    // Lists and objects with free keys only.
     const ValueType* element = nullptr;
-    void (*describe)(void* record, Description&) = nullptr;  // Records only.
+    void* (*append)(void* list) = nullptr;
+    void* (*insert)(void* map, std::string_view key) = nullptr;  // nullptr: the key does not fit.
+    void (*clear)(void* list) = nullptr;
+    void (*walk)(const void* list, const std::function<void(std::string_view key, const void* element)>&) = nullptr;
+
+    // Records only.
+    const Description& (*record)() = nullptr;
+    void (*afterReading)(void* record) = nullptr;
 };
 template <class V>
+constexpr ValueKind KindOf() {
+    if constexpr (std::is_same_v<V, bool>)
+        return ValueKind::FLAG;
+    else if constexpr (std::is_arithmetic_v<V>)
+        return ValueKind::NUMBER;
+    else if constexpr (requires(V & v, Description & d) { v.Describe(d); })
+        return ValueKind::RECORD;
+    else
+        return ValueKind::TEXT;
+}
+template <class V>
+const Description& RecordOf();
+
+template <class V>
 struct Values {
-    static constexpr ValueType type{
-        .read =
-            [](void* v, std::string_view text) {
-                if constexpr (requires(V & value) { FromText(text, value); })
-                    return FromText(text, *static_cast<V*>(v));
-                else
-                    return false;
-            },
-        .copy = [](void* to, const void* from, Remap) { *static_cast<V*>(to) = *static_cast<const V*>(from); },
-        .describe =
-            [](void* record, Description& d) {
-                if constexpr (requires(V & v) { v.Describe(d); }) static_cast<V*>(record)->Describe(d);
-            },
-    };
+    static constexpr ValueType Make() {
+        ValueType type;
+        type.kind = KindOf<V>();
+        if constexpr (requires(V & value) { FromText(std::string_view(), value); })
+            type.read = [](void* v, std::string_view text) { return FromText(text, *static_cast<V*>(v)); };
+        if constexpr (requires(const V& value) { std::string(ToText(value)); })
+            type.write = [](const void* v) { return std::string(ToText(*static_cast<const V*>(v))); };
+        type.copy = [](void* to, const void* from, Remap) { *static_cast<V*>(to) = *static_cast<const V*>(from); };
+        if constexpr (KindOf<V>() == ValueKind::RECORD) type.record = &RecordOf<V>;
+        if constexpr (requires(V & value) { value.AfterReading(); })
+            type.afterReading = [](void* v) { static_cast<V*>(v)->AfterReading(); };
+        return type;
+    }
+    static constexpr ValueType type = Make();
 };
 template <class T>
 struct Values<Weak<T>> {
@@ -120,18 +159,51 @@ struct Values<Event<Args...>> {
 };
 template <class T>
 struct Values<std::vector<T>> {
+    using List = std::vector<T>;
     static constexpr ValueType type{
+        .kind = ValueKind::LIST,
         .copy =
             [](void* to, const void* from, Remap map) {
-                auto& target = *static_cast<std::vector<T>*>(to);
-                const auto& source = *static_cast<const std::vector<T>*>(from);
+                auto& target = *static_cast<List*>(to);
+                const auto& source = *static_cast<const List*>(from);
                 target.resize(source.size());
                 for (size_t i = 0; i < source.size(); ++i) Values<T>::type.copy(&target[i], &source[i], map);
             },
-        .append = [](void* list) -> void* { return &static_cast<std::vector<T>*>(list)->emplace_back(); },
         .element = &Values<T>::type,
+        .append = [](void* list) -> void* { return &static_cast<List*>(list)->emplace_back(); },
+        .clear = [](void* list) { static_cast<List*>(list)->clear(); },
+        .walk =
+            [](const void* list, const std::function<void(std::string_view, const void*)>& visit) {
+                for (const T& element : *static_cast<const List*>(list)) visit({}, &element);
+            },
     };
 };
+// An object with free keys: std::map<Key, T>, or a list of pairs, which keeps the order.
+template <class Map, class Key, class T>
+struct FreeKeyValues {
+    static constexpr ValueType type{
+        .kind = ValueKind::FREE_KEYS,
+        .copy = [](void* to, const void* from, Remap) { *static_cast<Map*>(to) = *static_cast<const Map*>(from); },
+        .element = &Values<T>::type,
+        .insert = [](void* map, std::string_view text) -> void* {
+            Key key{};
+            if (!FromText(text, key)) return nullptr;
+            if constexpr (requires(Map & m) { m[key]; })
+                return &(*static_cast<Map*>(map))[key];
+            else
+                return &static_cast<Map*>(map)->emplace_back(key, T{}).second;
+        },
+        .clear = [](void* map) { static_cast<Map*>(map)->clear(); },
+        .walk =
+            [](const void* map, const std::function<void(std::string_view, const void*)>& visit) {
+                for (const auto& [key, element] : *static_cast<const Map*>(map)) visit(ToText(key), &element);
+            },
+    };
+};
+template <class Key, class T, class Order>
+struct Values<std::map<Key, T, Order>> : FreeKeyValues<std::map<Key, T, Order>, Key, T> {};
+template <class Key, class T>
+struct Values<std::vector<std::pair<Key, T>>> : FreeKeyValues<std::vector<std::pair<Key, T>>, Key, T> {};
 
 // The fields and handlers of one type by name. Each type lists its own in Describe, after those of its base.
 class Description {
@@ -163,9 +235,9 @@ public:
         handlers.insert_or_assign(name, std::move(handler));
         return *this;
     }
-    const Field* Find(std::string_view name) const {
-        for (const Field& field : fields)
-            if (field.name == name) return &field;
+    const Field* Find(std::string_view name) const {  // A derived type's field hides one of its base.
+        for (auto field = fields.rbegin(); field != fields.rend(); ++field)
+            if (field->name == name) return &*field;
         return nullptr;
     }
     std::vector<Field> fields;
@@ -174,5 +246,16 @@ public:
 private:
     char* _sample;
 };
+
+template <class V>
+const Description& RecordOf() {
+    static const Description description = [] {
+        V sample{};
+        Description d(&sample);
+        sample.Describe(d);
+        return d;
+    }();
+    return description;
+}
 
 }  // namespace base

@@ -34,8 +34,10 @@ private:
         bool alive;
     };
     static void Release(Life* life) {
-        if (life && --life->holders == 0) delete life;
+        if (life && --life->holders == 0) Free(life);
     }
+    // Apart, because g++ 12 takes several holders in one function for a use after this.
+    [[gnu::noinline]] static void Free(Life* life) { delete life; }
     Life* Hold() const {
         if (!_life) _life = new Life{1, true};
         ++_life->holders;
