@@ -52,8 +52,7 @@ int Hungarian::findFreeColumn(int root) {
     while (openCount > 0) {
         const int row = open[--openCount];
         for (int column = 0; column < _size; ++column) {
-            if (_columnReachedBy[column] != NONE ||
-                _rowLabels[row] + _columnLabels[column] != _cells[row][column])
+            if (_columnReachedBy[column] != NONE || _rowLabels[row] + _columnLabels[column] != _cells[row][column])
                 continue;
             _columnReachedBy[column] = row;
             const int holder = _rowOfColumn[column];

@@ -37,7 +37,7 @@ struct Edge {
 // A place on the beach line where the arcs of two sites meet: the left or the right half of their edge.
 struct Halfedge {
     Edge* edge = nullptr;  // None for both ends of the beach line.
-    int side = 0;                // 0: left, 1: right.
+    int side = 0;          // 0: left, 1: right.
     bool deleted = false;
     Halfedge* left = nullptr;
     Halfedge* right = nullptr;
@@ -50,9 +50,7 @@ struct Halfedge {
     Halfedge* nextEvent = nullptr;
 };
 
-double distance(const Coords& a, const Coords& b) {
-    return (a - b).Length();
-}
+double distance(const Coords& a, const Coords& b) { return (a - b).Length(); }
 
 // From the bottom up, then from left to right.
 bool isBefore(const Coords& a, const Coords& b) {
@@ -104,9 +102,7 @@ public:
 
         const int root = GMath::Floor(GMath::Sqrt(_siteCount + 4.0));
         _eventPlaces = 4 * root;
-        std::fill_n(_events.begin(), _eventPlaces, nullptr);
         _beachPlaces = 2 * root;
-        std::fill_n(_beach.begin(), _beachPlaces, nullptr);
         _leftEnd = createHalfedge(nullptr, 0);
         _rightEnd = createHalfedge(nullptr, 0);
         _leftEnd->right = _rightEnd;
@@ -147,6 +143,9 @@ private:
         _height = maxY - _lowestY;
         std::span<Site> sorted(_sites.data(), _siteCount);
         stableSort(sorted, [](const Site& a, const Site& b) { return isBefore(a.coord, b.coord); });
+        // Of two on the same spot one is enough: there is no line halfway between them.
+        const auto isSame = [](const Site& a, const Site& b) { return a.coord == b.coord; };
+        _siteCount = int(std::unique(sorted.begin(), sorted.end(), isSame) - sorted.begin());
     }
 
     void handleSite(const Site& site) {
@@ -166,7 +165,7 @@ private:
         Halfedge* left = firstEvent();
         removeEvent(*left);
         Halfedge* right = left->right;
-        if (right == _rightEnd) return;  // Only when sites lie on top of each other.
+        if (right == _rightEnd) return;  // Never seen, but comparisons within a tolerance promise nothing.
         Halfedge* before = left->left;
         const Site* bottom = siteLeftOf(*left);
         const Site* top = siteRightOf(*right);
@@ -306,8 +305,7 @@ private:
     Edge* bisect(const Site& below, const Site& above) {
         Edge& edge = _edges[_edgeCount++];
         const Coords way = above.coord - below.coord;
-        const double c =
-            (way.X * way.X + way.Y * way.Y) * 0.5 + (way.X * below.coord.X + way.Y * below.coord.Y);
+        const double c = (way.X * way.X + way.Y * way.Y) * 0.5 + (way.X * below.coord.X + way.Y * below.coord.Y);
         const auto size = [](double value) { return GMath::Greater(value, 0) ? value : -value; };
         if (GMath::Greater(size(way.X), size(way.Y)))
             edge = {1, way.Y / way.X, c / way.X, &below, &above, {}};
@@ -337,9 +335,8 @@ private:
         const End& second = edge.ends[isTurned ? 0 : 1];
         double along1 = minAlong, along2 = maxAlong;
         if (first.isKnown && GMath::Greater(alongOf(first), minAlong)) along1 = alongOf(first);
-        if (GMath::Greater(along1, maxAlong)) along1 = maxAlong;
         if (second.isKnown && GMath::Less(alongOf(second), maxAlong)) along2 = alongOf(second);
-        if (GMath::Less(along2, minAlong)) along2 = minAlong;
+        if (GMath::Greater(along1, maxAlong) || GMath::Less(along2, minAlong)) return;
 
         double at1 = edge.c - slope * along1, at2 = edge.c - slope * along2;
         if ((GMath::Greater(at1, maxAt) && GMath::Greater(at2, maxAt)) ||
@@ -369,7 +366,7 @@ private:
     std::vector<GraphEdge>& _result;
 
     // Over n sites there are at most 2n vertices. Each removes two half-edges and makes one, with an edge of its own.
-    const int _siteCount;
+    int _siteCount;
     int _edgeCount = 0;
     int _halfedgeCount = 0;
     std::array<Site, MAX_SITES> _sites;
@@ -381,11 +378,11 @@ private:
     double _width;
     double _height;
 
-    std::array<Halfedge*, 4 * MAX_ROOT> _events;
+    std::array<Halfedge*, 4 * MAX_ROOT> _events{};
     int _eventPlaces;
     int _firstPlace = 0;
     int _eventCount = 0;
-    std::array<Halfedge*, 2 * MAX_ROOT> _beach;
+    std::array<Halfedge*, 2 * MAX_ROOT> _beach{};
     int _beachPlaces;
     Halfedge* _leftEnd;
     Halfedge* _rightEnd;

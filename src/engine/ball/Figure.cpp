@@ -12,9 +12,7 @@ struct Range {
     double max;
 };
 
-Range rangeOf(double end1, double end2) {
-    return GMath::Greater(end1, end2) ? Range{end2, end1} : Range{end1, end2};
-}
+Range rangeOf(double end1, double end2) { return GMath::Greater(end1, end2) ? Range{end2, end1} : Range{end1, end2}; }
 
 }  // namespace
 
@@ -26,9 +24,7 @@ Coords Circle::getNearestPoint(const Coords& coords) const {
     return Geometry::getCircleAndLineFromCenterIntersection({x, y}, coords, r);
 }
 
-bool Circle::isCoordsIn(const Coords& coords) const {
-    return Geometry::isCoordsInCircle(coords, {x, y}, r);
-}
+bool Circle::isCoordsIn(const Coords& coords) const { return Geometry::isCoordsInCircle(coords, {x, y}, r); }
 
 Coords Circle::pushOut(const Coords& unitCoords, const Coords& directionCoords) const {
     const auto crossings = Geometry::getCircleAndSegmentIntersection(unitCoords, directionCoords, {x, y}, r);
@@ -57,7 +53,8 @@ Line Line::createWallLine(const Coords& ballCoords) {
     Coords bottom = Geometry::getIntersectionBetweenLines(left, right, ball, bottomPost).value_or(middle);
     if (GMath::Greater(Geometry::calcDistance(top, bottom), LONGEST)) {
         // Too few men for that: they cover the nearer post.
-        const double toTop = Geometry::calcDistance(top, topPost), toBottom = Geometry::calcDistance(bottom, bottomPost);
+        const double toTop = Geometry::calcDistance(top, topPost),
+                     toBottom = Geometry::calcDistance(bottom, bottomPost);
         if (GMath::Less(toTop, toBottom))
             bottom = Geometry::getCircleAndLineFromCenterIntersection(top, bottom, LONGEST);
         else if (GMath::Greater(toTop, toBottom))
@@ -66,9 +63,7 @@ Line Line::createWallLine(const Coords& ballCoords) {
     return {top.X, top.Y, bottom.X, bottom.Y};
 }
 
-Coords3d Line::getRandomCoords(Random& random) const {
-    return Geometry::getRandomCoordsInLine(random, x1, y1, x2, y2);
-}
+Coords3d Line::getRandomCoords(Random& random) const { return Geometry::getRandomCoordsInLine(random, x1, y1, x2, y2); }
 
 Coords Line::getNearestPoint(const Coords& coords) const {
     return Geometry::getPointOnSegmentNearestToThis({x1, y1, 0}, {x2, y2, 0}, Coords3d(coords)).Coords2d();

@@ -6,8 +6,9 @@ namespace engine {
 
 class Random;
 
-// A zone of the pitch: where scripts send people, pick them out and aim shots, and the fixed areas of the configuration.
-// Written in the script frame, in which the attacking team attacks towards +x; a figure itself mirrors nothing.
+// A zone of the pitch: where scripts send people, pick them out and aim shots, and the fixed areas of the
+// configuration. Written in the script frame, in which the attacking team attacks towards +x; a figure itself mirrors
+// nothing.
 class Figure {
 public:
     virtual ~Figure() = default;
@@ -36,8 +37,8 @@ public:
     Circle() = default;
     Circle(double x_, double y_, double r_) : x(x_), y(y_), r(r_) {}
 
-    Coords3d getRandomCoords(Random& random) const override;         // Two draws; denser towards the middle.
-    Coords getNearestPoint(const Coords& coords) const override;     // On the rim, also for points inside.
+    Coords3d getRandomCoords(Random& random) const override;      // Two draws; denser towards the middle.
+    Coords getNearestPoint(const Coords& coords) const override;  // On the rim, also for points inside.
     bool isCoordsIn(const Coords& coords) const override;
     Coords pushOut(const Coords& unitCoords, const Coords& directionCoords) const override;
     Coords3d getCenter() const override { return {x, y, 0}; }

@@ -29,16 +29,15 @@ Coords extendSegmentOnLength(Coords start, Coords end, double length) {
 Coords perpendicularToLine(Coords linePoint1, Coords linePoint2, Coords point) {
     if (linePoint1 == linePoint2) return linePoint1;
     const Coords line = linePoint2 - linePoint1;
-    const double share = (line.Y * (point.X - linePoint1.X) - line.X * (point.Y - linePoint1.Y)) /
-                         (line.X * line.X + line.Y * line.Y);
+    const double share =
+        (line.Y * (point.X - linePoint1.X) - line.X * (point.Y - linePoint1.Y)) / (line.X * line.X + line.Y * line.Y);
     return {point.X - line.Y * share, line.X * share + point.Y};
 }
 
 Coords getPointOnSegmentNearestToThis(Coords start, Coords end, Coords point) {
     if (start == end) return start;
     const Coords way = end - start;
-    const double share =
-        -(way.X * (start.X - point.X) + way.Y * (start.Y - point.Y)) / (way.X * way.X + way.Y * way.Y);
+    const double share = -(way.X * (start.X - point.X) + way.Y * (start.Y - point.Y)) / (way.X * way.X + way.Y * way.Y);
     if (GMath::Less(share, 0)) return start;
     if (GMath::Greater(share, 1)) return end;
     return {way.X * share + start.X, way.Y * share + start.Y};
@@ -103,7 +102,9 @@ CirclePoints getIntersectionsLineAndCircle(Coords linePoint1, Coords linePoint2,
     const double halfB = line.X * offset.X + line.Y * offset.Y, b = halfB + halfB;
     const double c = (offset.X * offset.X + offset.Y * offset.Y) - radius * radius;
     const double discriminant = b * b + (a * -4) * c;
-    const auto pointAt = [&](double share) { return Coords{line.X * share + linePoint1.X, line.Y * share + linePoint1.Y}; };
+    const auto pointAt = [&](double share) {
+        return Coords{line.X * share + linePoint1.X, line.Y * share + linePoint1.Y};
+    };
     if (GMath::Less(discriminant, 0)) return {};
     if (GMath::Compare(discriminant, 0)) return {pointAt(b / (a * -2))};
     const double root = GMath::Sqrt(discriminant);

@@ -32,8 +32,8 @@ inline Coords getRightPerpendicularPoint(double x1, double y1, double x2, double
     return {(y2 - y1) + x2, y2 - (x2 - x1)};
 }
 
-Coords setSegmentLength(Coords start, Coords end, double length);        // At this distance from start, towards end.
-Coords extendSegmentOnLength(Coords start, Coords end, double length);   // As far beyond end.
+Coords setSegmentLength(Coords start, Coords end, double length);       // At this distance from start, towards end.
+Coords extendSegmentOnLength(Coords start, Coords end, double length);  // As far beyond end.
 Coords perpendicularToLine(Coords linePoint1, Coords linePoint2, Coords point);  // The foot of the perpendicular.
 Coords getPointOnSegmentNearestToThis(Coords start, Coords end, Coords point);
 
@@ -80,7 +80,7 @@ Pair<double, double> solveQuadraticEquation(double a, double b, double c);
 // The point at t, from 0 to 1, of the curve that bends towards the third point.
 Coords beziersInterpolation(Coords start, Coords end, Coords bendTowards, double t);
 
-Coords getRandomCoordsInCircle(Random& random, double x, double y, double r);                   // Two draws.
+Coords getRandomCoordsInCircle(Random& random, double x, double y, double r);                // Two draws.
 Coords3d getRandomCoordsInLine(Random& random, double x1, double y1, double x2, double y2);  // One draw.
 
 }  // namespace engine::Geometry

@@ -27,9 +27,7 @@ double calcDistanceToCompare(const Coords3d& begin, const Coords3d& end) {
     return way == Coords3d{} ? 0 : vectorDotProduct(way, way);
 }
 
-Coords3d vectorSubtract(const Coords3d& a, const Coords3d& b) {
-    return a == b ? Coords3d{} : a - b;
-}
+Coords3d vectorSubtract(const Coords3d& a, const Coords3d& b) { return a == b ? Coords3d{} : a - b; }
 
 Coords3d extendSegmentOnLength(const Coords3d& start, const Coords3d& end, double length) {
     const double distance = calcDistance(start, end);
@@ -48,8 +46,7 @@ Coords3d getPointOnSegmentNearestToThis(const Coords3d& start, const Coords3d& e
 }
 
 bool isPointInSegment(const Coords3d& start, const Coords3d& end, const Coords3d& point) {
-    return isPointInSegment(start.Coords2d(), end.Coords2d(), point.Coords2d()) &&
-           isBetween(start.Z, end.Z, point.Z);
+    return isPointInSegment(start.Coords2d(), end.Coords2d(), point.Coords2d()) && isBetween(start.Z, end.Z, point.Z);
 }
 
 Coords3d getIntersectionLineAndPlane(const Coords3d& linePoint1, const Coords3d& linePoint2, const Plane& plane) {
@@ -59,8 +56,7 @@ Coords3d getIntersectionLineAndPlane(const Coords3d& linePoint1, const Coords3d&
     const Coords3d line = linePoint2 - linePoint1;
     const double shiftY = line.X * linePoint1.Y - line.Y * linePoint1.X;
     const double shiftZ = line.X * linePoint1.Z - line.Z * linePoint1.X;
-    const double x =
-        ((distance * line.X - normal.Y * shiftY) - normal.Z * shiftZ) / vectorDotProduct(normal, line);
+    const double x = ((distance * line.X - normal.Y * shiftY) - normal.Z * shiftZ) / vectorDotProduct(normal, line);
     return {x, (shiftY + line.Y * x) / line.X, (shiftZ + line.Z * x) / line.X};
 }
 
@@ -131,8 +127,8 @@ std::optional<Coords3d> getCapsuleTrianglesCollision(std::span<const Triangle3d>
     Coords3d shift = getPlanePerpendicular(plane.point1, plane.point2, plane.point3);
     shift = vectorNormalize(shift, BALL_RADIUS / calcVectorLength(shift));
     const double level = vectorDotProduct(shift, plane.point1);
-    const double side = (vectorDotProduct(shift, start) - level) *
-                        (vectorDotProduct(shift, plane.point1 - shift) - level);
+    const double side =
+        (vectorDotProduct(shift, start) - level) * (vectorDotProduct(shift, plane.point1 - shift) - level);
     if (GMath::Less(side, 0)) shift = Coords3d{} - shift;
 
     const auto point = getSegmentTrianglesCollision(triangles, start + shift, end + shift);
@@ -154,8 +150,7 @@ const Collision* getClosestCollisionToPoint(std::span<const Collision> collision
 
 Pair<Coords3d, Coords3d> CalculateLineLineIntersection(const Coords3d& firstStart, const Coords3d& firstEnd,
                                                        const Coords3d& secondStart, const Coords3d& secondEnd) {
-    if (firstStart == firstEnd)
-        return {firstStart, getPointOnSegmentNearestToThis(secondStart, secondEnd, firstStart)};
+    if (firstStart == firstEnd) return {firstStart, getPointOnSegmentNearestToThis(secondStart, secondEnd, firstStart)};
     if (secondStart == secondEnd)
         return {getPointOnSegmentNearestToThis(firstStart, firstEnd, secondStart), secondStart};
 
@@ -174,7 +169,8 @@ Pair<Coords3d, Coords3d> CalculateLineLineIntersection(const Coords3d& firstStar
 Pair<Coords3d, Coords3d> CalculateSegmentSegmentIntersection(const Coords3d& firstStart, const Coords3d& firstEnd,
                                                              const Coords3d& secondStart, const Coords3d& secondEnd) {
     const auto nearest = CalculateLineLineIntersection(firstStart, firstEnd, secondStart, secondEnd);
-    return {clampToSegment(firstStart, firstEnd, nearest.First), clampToSegment(secondStart, secondEnd, nearest.Second)};
+    return {clampToSegment(firstStart, firstEnd, nearest.First),
+            clampToSegment(secondStart, secondEnd, nearest.Second)};
 }
 
 }  // namespace engine::Geometry

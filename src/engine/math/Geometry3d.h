@@ -45,7 +45,7 @@ struct Plane {
 // The line must have some extent along x and must not run along the plane.
 Coords3d getIntersectionLineAndPlane(const Coords3d& linePoint1, const Coords3d& linePoint2, const Plane& plane);
 struct PlaneMeeting {
-    Coords3d point;       // Also when it lies beyond the segment. Infinitely far if there is none.
+    Coords3d point;      // Also when it lies beyond the segment. Infinitely far if there is none.
     bool withinSegment;  // The ends belong to it.
 };
 PlaneMeeting getIntersectionSegmentAndPlane(const Coords3d& start, const Coords3d& end, const Plane& plane);
