@@ -26,6 +26,12 @@ const Description& ComponentType::Described() const {
 
 Tasks::Id Component::StartTask(Task task) { return _object->_world->tasks.Start(this, std::move(task)); }
 void Component::StopAllTasks() { _object->_world->tasks.StopAll(this); }
+void Component::SetEnabled(bool on) {
+    if (_on == on) return;
+    _on = on;
+    World* world = _object->_world;
+    if (world && _object->IsActiveInHierarchy()) on ? world->Enter(*this) : world->Leave(*this);
+}
 
 Object::~Object() {
     if (_world)
@@ -40,6 +46,7 @@ Object::~Object() {
 Object& Object::AddChild(std::string childName) {
     auto& child = *_children.emplace_back(std::make_unique<Object>(std::move(childName), _world));
     child._parent = this;
+    child.transform.HierarchyChanged();
     return child;
 }
 Component& Object::Add(const ComponentType& type) {
@@ -61,6 +68,7 @@ void Object::SetActive(bool active) {
     const bool above = !_parent || _parent->IsActiveInHierarchy();
     _active = active;
     if (_world && above) Activity(active);
+    transform.HierarchyChanged();
 }
 void Object::Activity(bool active) {
     for (size_t i = 0; i < _components.size() && _active == active; ++i)
@@ -73,13 +81,15 @@ Object& Object::Copy(Object& parent) const {
     to.tag = tag;
     to.layer = layer;
     to._active = _active;
-    to.placement = placement;
+    to.transform = transform;
+    _clone = &to;
     to._components.reserve(_components.size());
     to._children.reserve(_children.size());
     for (const auto& c : _components) {
         auto& made = to._components.emplace_back(c->_type->make());
         made->_object = &to;
         made->_type = c->_type;
+        made->_on = c->_on;
         c->_clone = made.get();
     }
     for (const auto& child : _children) child->Copy(to);
@@ -87,8 +97,10 @@ Object& Object::Copy(Object& parent) const {
 }
 void Object::CopyFields() const {
     const Remap map = [](Target* t) -> Target* {
-        auto* c = static_cast<Component*>(t);
-        return c->_clone ? c->_clone : c;
+        if (auto* c = dynamic_cast<Component*>(t)) return c->_clone ? c->_clone : c;
+        if (auto* o = dynamic_cast<Object*>(t)) return o->_clone ? o->_clone : o;
+        auto* r = dynamic_cast<RectTransform*>(t);
+        return r && r->GetObject()._clone ? &r->GetObject()._clone->transform : t;
     };
     for (const auto& c : _components)
         for (const auto& f : c->_type->Described().fields)
@@ -96,17 +108,60 @@ void Object::CopyFields() const {
                          map);
     for (const auto& child : _children) child->CopyFields();
 }
+void Object::ForgetClones() const {
+    _clone = nullptr;
+    for (const auto& c : _components) c->_clone = nullptr;
+    for (const auto& child : _children) child->ForgetClones();
+}
 Object& Object::CloneInto(Object& parent) const {
     Object& made = Copy(parent);
     CopyFields();
+    ForgetClones();
     if (made._world && made.IsActiveInHierarchy()) made.Activity(true);
     return made;
+}
+void Object::SetParent(Object& parent, Keep keep) {
+    if (_parent == &parent || !_parent) return SetSiblingIndex(parent._children.size());
+    for (const Object* above = &parent; above; above = above->_parent)
+        if (above == this) throw std::logic_error("\"" + name + "\" cannot go below itself");
+    const vec3 position = transform.Position();
+    const quat rotation = transform.Rotation();
+    const bool wasActive = IsActiveInHierarchy();
+    transform.HierarchyChanged();
+    auto& siblings = _parent->_children;
+    const auto at = siblings.begin() + SiblingIndex();
+    parent._children.push_back(std::move(*at));
+    siblings.erase(at);
+    _parent = &parent;
+    if (keep == Keep::WORLD_PLACE) {
+        transform.SetRotation(rotation);
+        transform.SetPosition(position);
+    }
+    transform.HierarchyChanged();
+    if (_world && IsActiveInHierarchy() != wasActive) Activity(!wasActive);
+}
+size_t Object::SiblingIndex() const {
+    if (!_parent) return 0;
+    const auto& siblings = _parent->_children;
+    return std::find_if(siblings.begin(), siblings.end(), [this](auto& o) { return o.get() == this; }) -
+           siblings.begin();
+}
+void Object::SetSiblingIndex(size_t index) {
+    if (!_parent) return;
+    auto& siblings = _parent->_children;
+    const size_t from = SiblingIndex(), to = std::min(index, siblings.size() - 1);
+    if (from == to) return;
+    auto self = std::move(siblings[from]);
+    siblings.erase(siblings.begin() + from);
+    siblings.insert(siblings.begin() + to, std::move(self));
+    transform.HierarchyChanged();
 }
 void Object::Destroy() {
     if (!_parent) return;
     auto& siblings = _parent->_children;
     const auto at = std::find_if(siblings.begin(), siblings.end(), [this](auto& o) { return o.get() == this; });
     if (_world && IsActiveInHierarchy()) Activity(false);
+    transform.HierarchyChanged();
     auto self = std::move(*at);
     siblings.erase(at);
     _parent = nullptr;
@@ -119,7 +174,7 @@ void World::Enter(Component& c) {
             c._awake = true;
             c.Awake();
         }
-        if (c._enabled || !c._object->IsActiveInHierarchy()) return;  // Awake may switch its own object off.
+        if (c._enabled || !c._on || !c._object->IsActiveInHierarchy()) return;  // Awake may switch these off.
         c._enabled = true;
         c.OnEnable();
     } catch (...) { LogException("Awake"); }
@@ -145,8 +200,15 @@ void World::Walk(std::vector<Component*>& list, F call) {
                 call(*list[i]);
             } catch (...) { LogException("frame"); }
 }
+void World::Run(Step step) {
+    const auto& work = _steps[static_cast<size_t>(step)];
+    for (size_t i = 0; i < work.size(); ++i) try {
+            work[i]();
+        } catch (...) { LogException("frame"); }
+}
 void World::Frame(double seconds) {
     tasks.now += seconds;
+    Run(Step::INPUT);
     auto start = [this] {
         for (size_t i = 0; i < _toStart.size(); ++i)
             if (Component* c = _toStart[i]; c->_enabled && !c->_started) {
@@ -160,8 +222,12 @@ void World::Frame(double seconds) {
     start();
     Walk(_updates, [](Component& c) { c.Update(); });
     tasks.Run(false);
+    Run(Step::TWEENS);
+    Run(Step::ANIMATORS);
     start();
     Walk(_lateUpdates, [](Component& c) { c.LateUpdate(); });
+    Run(Step::LAYOUT);
+    Run(Step::DRAW);
     tasks.Run(true);
     if (std::exchange(_anyLeft, false)) {
         for (auto* list : {&_toStart, &_updates, &_lateUpdates})

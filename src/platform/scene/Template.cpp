@@ -61,7 +61,10 @@ private:
         if (!component) component = &parent.Add(*type);
         _components.emplace_back(component, node.offset_debug());
         for (auto a : node.attributes())
-            Set(reinterpret_cast<char*>(component), type->Described(), component, a.name(), a.value(), node);
+            if (std::string_view(a.name()) == "enabled")
+                component->SetEnabled(a.as_bool());
+            else
+                Set(reinterpret_cast<char*>(component), type->Described(), component, a.name(), a.value(), node);
         for (auto list : node.children()) {
             const auto* field = type->Described().Find(list.name());
             if (!field || !field->type->append)
@@ -84,22 +87,12 @@ private:
                 object.tag = a.value();
             else if (name == "active")
                 object.SetActive(a.as_bool());
-            else if (name == "size")
-                Numbers(object.placement.size, 2, a, node);
-            else if (name == "position")
-                Numbers(object.placement.position, 3, a, node);
-            else if (name == "anchors")
-                Numbers(object.placement.anchors, 4, a, node);
-            else
+            else if (!RectTransform::HasAttribute(name))
                 Fail(node.offset_debug(), "an object has no \"" + std::string(name) + "\"");
+            else if (!object.transform.ReadAttribute(name, a.value()))
+                Fail(node.offset_debug(), std::string(name) + ": \"" + a.value() + "\" does not fit");
         }
         for (auto child : node.children()) Child(object, child);
-    }
-    void Numbers(float* to, int most, pugi::xml_attribute a, pugi::xml_node node) {
-        std::istringstream in(a.value());
-        for (int i = 0; i < most && in >> to[i]; ++i) {}
-        if (!in.eof() && in.fail())
-            Fail(node.offset_debug(), std::string(a.name()) + ": numbers expected, not \"" + a.value() + "\"");
     }
     void Set(char* record, const Description& d, Component* component, const char* name, const char* value,
              pugi::xml_node node) {
@@ -125,11 +118,16 @@ private:
                 const ValueType* type = link.field->type;
                 void* slot = type->append ? type->append(value) : value;
                 const ValueType* slotType = type->append ? type->element : type;
-                if (std::none_of(target->Components().begin(), target->Components().end(),
-                                 [&](auto& c) { return slotType->point(slot, c.get()); }))
+                if (!Point(*slotType, slot, *target))
                     Fail(link.at, std::string(link.field->name) + ": \"" + part + "\" has no component that fits");
             }
         }
+    }
+    // A slot may hold a component, the rectangle or the object itself.
+    static bool Point(const ValueType& type, void* slot, Object& target) {
+        for (const auto& c : target.Components())
+            if (type.point(slot, c.get())) return true;
+        return type.point(slot, &target.transform) || type.point(slot, &target);
     }
     // A slot that the file does not mention takes the object of its own name: `_rightButton` finds "rightButton".
     void FillSlots(Component& component, std::ptrdiff_t at) {
@@ -137,9 +135,7 @@ private:
             void* slot = reinterpret_cast<char*>(&component) + field.offset;
             if (!field.type->point || field.type->isSet(slot)) continue;
             const auto name = field.name.substr(field.name.starts_with('_'));
-            if (Object* named = FindAnywhere(*_top, name))
-                for (const auto& c : named->Components())
-                    if (field.type->point(slot, c.get())) break;
+            if (Object* named = FindAnywhere(*_top, name)) Point(*field.type, slot, *named);
             if (!field.optional && !field.type->isSet(slot))
                 Fail(at, std::string(component.Type()->name) + "." + std::string(field.name) +
                              ": name an object, or name one \"" + std::string(name) + "\"");

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+#include "platform/ui/Graphic.h"
+
+#include <vector>
+
+namespace platform {
+
+class Camera;
+
+// One step of drawing a canvas, in order.
+struct CanvasItem {
+    enum Kind : uint8_t {
+        DRAW,
+        PUSH_MASK,  // Draw the graphic into the stencil; what follows shows only where all pushed ones cover.
+        POP_MASK,
+    } kind = DRAW;
+    bool takesHits = false;
+    Graphic* graphic = nullptr;
+    mat4 toCanvas{1};  // From the graphic's space to that of the canvas.
+    Color tint;        // The graphic's own times the alpha of the canvas groups above.
+    Rect clip;         // In the canvas's space; what lies outside is cut off.
+};
+
+// Draws what lies below it, in tree order: later siblings over earlier, children over parents.
+// The topmost canvas of a tree fits itself to the screen, or stands in the 3D world. One further below only counts
+// when it overrides the sorting: then it draws its part of the tree by itself, at its own sorting order.
+class Canvas : public Component {
+public:
+    enum class Space { SCREEN, WORLD };
+
+    void Describe(Description& d) override;  // "space", "reference", "match", "sortingOrder", "overrideSorting"
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Space GetSpace() const { return _space; }
+    int SortingOrder() const { return _sortingOrder; }
+    void SetSortingOrder(int order);  // And lets it count.
+    bool IsRoot() const { return Transform().RootCanvas() == this; }
+
+    // Pixels for one canvas unit; texts are drawn for this size.
+    float Scale() const { return _scale; }
+
+    // What is to be drawn, in the space of the root canvas: multiply by its Transform().ToWorld(). It is put together
+    // anew only after a change; then Version() is another one. Canvases::InDrawOrder has the canvases to ask.
+    const std::vector<CanvasItem>& Items();
+    unsigned Version();
+
+    void SetDirty() { _dirty = true; }
+    void SetLayoutDirty(Object& object);
+
+private:
+    friend class Canvases;
+    struct Above;  // What those below inherit.
+    void FitToScreen(vec2 pixels);
+    void Collect();
+    void Collect(Object& object, const Above& above);
+
+    Space _space = Space::SCREEN;
+    vec2 _reference{1920, 1080};
+    float _match = 0, _pixelsPerUnit = 1, _scale = 1;
+    int _sortingOrder = 0;
+    bool _overrideSorting = false;
+    bool _dirty = true, _layoutDirty = true, _relayoutAll = true;  // Kept by the root.
+    unsigned _version = 0;
+    std::vector<CanvasItem> _items;
+};
+inline std::array<std::pair<std::string_view, Canvas::Space>, 2> Names(Canvas::Space) {
+    return {{{"Screen", Canvas::Space::SCREEN}, {"World", Canvas::Space::WORLD}}};
+}
+
+// All canvases of a world and the size of its screen: `world.Shared<Canvases>()`.
+class Canvases {
+public:
+    explicit Canvases(World& world);
+
+    vec2 ScreenSize() const { return _screenSize; }  // Pixels.
+    void SetScreenSize(vec2 pixels);
+    Event<> OnResize;
+
+    // Back to front. Screen canvases are laid over everything, world canvases belong into the cameras' pictures.
+    const std::vector<Canvas*>& InDrawOrder();
+
+    void UpdateLayout();  // Once a frame, before drawing.
+
+private:
+    friend class Canvas;
+    vec2 _screenSize{1280, 720};
+    std::vector<Canvas*> _all, _inOrder;
+    bool _orderDirty = true;
+};
+
+}  // namespace platform
