@@ -1,6 +1,6 @@
 #include "engine/formula/Formula.h"
 
-#include "engine/config/TextParsing.h"
+#include "base/Text.h"
 #include "engine/formula/RpnParser.h"
 
 #include <array>
@@ -44,7 +44,7 @@ std::optional<double> FormulaValue::operand() const {
     if (const int32_t* value = std::get_if<int32_t>(&_value))
         return *value;
     if (const std::string_view* value = text())
-        return readNumber(*value);
+        return base::ReadNumber(*value);
     return {};
 }
 

@@ -46,7 +46,8 @@ public:
     // For weights and conditions: throws for a value that is no number.
     double calculateNumber(TimeGenerator& generator) const;
 
-    const std::string& text() const { return _text; }
+    // A lone word such as "Left": right as an argument, but it never gives a number.
+    bool isText() const { return std::holds_alternative<std::string>(_items.front()); }
 
 private:
     std::string _text;

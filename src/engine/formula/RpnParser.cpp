@@ -1,6 +1,6 @@
 #include "engine/formula/RpnParser.h"
 
-#include "engine/config/TextParsing.h"
+#include "base/Text.h"
 
 #include <algorithm>
 #include <iterator>
@@ -36,7 +36,7 @@ bool isOperator(const Token& token, std::string_view symbol) {
 }
 
 double parseNumber(std::string_view word) {
-    const auto number = readNumber(word);
+    const auto number = base::ReadNumber(word);
     if (!number)
         fail("Malformed number " + std::string(word));
     return *number;
@@ -112,7 +112,7 @@ std::vector<RpnItem> parseFunction(const std::string& word, const FormulaVocabul
         items.emplace_back(FunctionCall{function->second, 1});
         return items;
     }
-    const auto words = splitArguments(trimmed(arguments));
+    const auto words = splitArguments(base::Trim(arguments));
     for (const std::string& argument : words)
         std::ranges::move(parseOperand(argument, vocabulary), std::back_inserter(items));
     items.emplace_back(FunctionCall{function->second, words.size()});
@@ -220,7 +220,7 @@ void checkEvaluation(const std::vector<RpnItem>& items) {
             for (size_t i = 0; i < (*rpnOperator)->argCount; ++i) {
                 if (values.empty())
                     fail("Operator " + std::string((*rpnOperator)->symbol) + " has too few values");
-                if (values.back() && !readNumber(*values.back()))
+                if (values.back() && !base::ReadNumber(*values.back()))
                     fail("Double expected because there are math operators");
                 values.pop_back();
             }

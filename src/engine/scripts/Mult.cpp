@@ -1,5 +1,6 @@
 #include "engine/scripts/Mult.h"
 
+#include "base/Text.h"
 #include "engine/config/TextParsing.h"
 
 #include <algorithm>
@@ -37,7 +38,7 @@ std::vector<Line> splitWithoutBlockComments(std::string text) {
             lines.emplace_back();
             continue;
         }
-        if (trimmed(lines.back().text).empty())
+        if (base::Trim(lines.back().text).empty())
             lines.back().number = numbers[i];
         lines.back().text += text[i];
     }
@@ -53,9 +54,9 @@ std::vector<std::string_view> splitAtSeparators(std::string_view text) {
 }
 
 MultFunctionParameters readArgument(std::string_view text) {
-    text = trimmed(text);
+    text = base::Trim(text);
     MultFunctionParameters argument;
-    if (const auto number = readNumber(text))
+    if (const auto number = base::ReadNumber(text))
         argument.floatParameter = *number;
     else if (const auto word = readName<MultFunctionsEnum>(text))
         argument.enumParameter = *word;
@@ -76,7 +77,7 @@ const MultFunctionParameters& MultArguments::operator[](size_t index) const {
 Mult parseMult(const std::string& name, const std::string& text, const MultFunctionsDict& commands) {
     Mult mult{name, {}};
     for (const Line& line : splitWithoutBlockComments(text)) {
-        std::string_view code = trimmed(line.text);
+        std::string_view code = base::Trim(line.text);
         code = code.substr(0, code.find("//"));
 
         const auto parts = splitAtSeparators(code);
@@ -85,12 +86,12 @@ Mult parseMult(const std::string& name, const std::string& text, const MultFunct
 
         const auto command = commands.find(parts[0]);
         if (command == commands.end())
-            throw std::runtime_error("Error parsing mult. String: " + std::string(trimmed(line.text)) +
+            throw std::runtime_error("Error parsing mult. String: " + std::string(base::Trim(line.text)) +
                                      ". Unknown command \"" + std::string(parts[0]) + "\" in line " +
                                      std::to_string(line.number) + ". File: " + name);
 
         // What follows the last separator, normally the nothing after ")", is no argument.
-        MultFunction function{command->second, {}, std::string(trimmed(code)), line.number};
+        MultFunction function{command->second, {}, std::string(base::Trim(code)), line.number};
         for (size_t i = 1; i + 1 < parts.size(); ++i)
             function.parameters.push_back(readArgument(parts[i]));
         mult.functions.push_back(std::move(function));

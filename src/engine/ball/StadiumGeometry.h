@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ball/Collision.h"
+
+#include <array>
+#include <vector>
+
+namespace engine {
+
+class BallPhysics;
+
+enum class CollisionType {
+    GROUND,
+    CROSS_BAR,
+    POST,
+    GATES_MESH_TOP,
+    GATES_MESH_BACK,
+    GATES_MESH_SIDE,
+    BILLBOARD_LEFT,
+    BILLBOARD_RIGHT,
+    BILLBOARD_UPPER,
+    NONE,
+};
+
+// What the ball can hit: the ground, the two goals with their nets, and the boards.
+class StadiumGeometry {
+public:
+    enum class Part { LEFT, RIGHT, UPPER };
+
+    // A post is given foot first, then top; a crossbar by its two ends; a net or board by its four corners in order.
+    // Of obstacles hit at equal distance the one added first counts. Throws when there are too few points.
+    void add(Part part, CollisionType type, const std::vector<Coords3d>& points);
+
+    // Where the ball really is after a physics step from start to end, followed through up to eleven bounces.
+    // speed becomes that of the next step.
+    Coords3d getNextPointCheckCollision(const BallPhysics& ball, const Coords3d& start, const Coords3d& end,
+                                        Coords3d& speed, bool rollingOnGround) const;
+
+private:
+    struct Obstacle {
+        CollisionType type;
+        std::array<Coords3d, 2> axis;         // Of a post or crossbar.
+        std::array<Triangle3d, 2> triangles;  // Of a net or board.
+    };
+
+    std::array<std::vector<Obstacle>, 3> _parts;  // By Part; the ground comes before them all.
+};
+
+}  // namespace engine

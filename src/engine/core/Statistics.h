@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/GameEvents.h"
+
+#include <vector>
+
+namespace engine {
+
+inline constexpr int MaxSubstitutionsInMatch = 3;
+
+// The match so far. Each time begins with a copy of what stood before it and counts on.
+struct Statistics {
+    engine::Scores Scores;
+    engine::Scores Shots;
+    engine::Scores ShotsOnGoal;
+    engine::Scores Corners;
+    engine::Scores Fouls;
+    engine::Scores BallPossession;  // Frames.
+    engine::Scores YellowCards;
+    engine::Scores RedCards;
+    engine::Scores AllPasses;
+    engine::Scores AccuratePasses;
+    engine::Scores SubstitutionsRemains{MaxSubstitutionsInMatch, MaxSubstitutionsInMatch};
+
+    // Those that the match's story is told from: goals, penalties, cards, injuries and substitutions.
+    std::vector<std::shared_ptr<const GameEvent>> GameEvents;
+    std::vector<Pair<FootballerPtr, FootballerPtr>> Substitutions;  // (off, on)
+    std::vector<FootballerPtr> YellowCardFootballers;               // One entry for each card.
+    std::vector<FootballerPtr> RedCardFootballers;
+    std::vector<FootballerPtr> MinorInjuredFootballers;
+    std::vector<FootballerPtr> SeriousInjuredFootballers;
+
+    int FramesCount = 0;  // Kept frames; the number that the next one gets.
+};
+
+}  // namespace engine

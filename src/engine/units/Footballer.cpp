@@ -1,0 +1,100 @@
+#include "engine/units/Footballer.h"
+
+#include "engine/math/GMath.h"
+
+namespace engine {
+
+namespace {
+
+template <class T>
+const Pair<T, int>* find(const std::vector<Pair<T, int>>& levels, T wanted) {
+    for (const auto& entry : levels)
+        if (entry.First == wanted) return &entry;
+    return nullptr;
+}
+
+template <class T>
+int levelOf(const std::vector<Pair<T, int>>& levels, T wanted) {
+    const auto* found = find(levels, wanted);
+    return found ? found->Second : 0;
+}
+
+template <class T>
+void setLevel(std::vector<Pair<T, int>>& levels, T wanted, int level) {
+    if (const auto* found = find(levels, wanted))
+        levels[found - levels.data()].Second = level;
+    else
+        levels.push_back({wanted, level});
+}
+
+}  // namespace
+
+std::span<const std::pair<std::string_view, Skill>> Names(Skill) {
+    using enum Skill;
+    static constexpr std::pair<std::string_view, Skill> names[] = {
+        {"SHOOTING", SHOOTING}, {"PASSING", PASSING},           {"TECHNICAL", TECHNICAL},
+        {"TACKLING", TACKLING}, {"ATHLETICISM", ATHLETICISM},   {"ONE_ON_ONE", ONE_ON_ONE},
+        {"REACTION", REACTION}, {"GK_TECHNICAL", GK_TECHNICAL}, {"POSITIONING", POSITIONING},
+    };
+    return names;
+}
+
+std::span<const std::pair<std::string_view, Perk>> Names(Perk) {
+    using enum Perk;
+    static constexpr std::pair<std::string_view, Perk> names[] = {
+        {"PENALTIST", PENALTIST},
+        {"CORNER_MASTER", CORNER_MASTER},
+        {"FREEKICK_MASTER", FREEKICK_MASTER},
+        {"TERRIBLE_SHOT", TERRIBLE_SHOT},
+        {"PLAYMAKER", PLAYMAKER},
+        {"DRIBBLE_MASTER", DRIBBLE_MASTER},
+        {"INTERCEPTOR_MASTER", INTERCEPTOR_MASTER},
+        {"TACKLING_MASTER", TACKLING_MASTER},
+        {"GK_ONE_ON_ONE_MASTER", GK_ONE_ON_ONE_MASTER},
+        {"GK_PENALTY_MASTER", GK_PENALTY_MASTER},
+        {"GK_CORNER_MASTER", GK_CORNER_MASTER},
+        {"GK_FREEKICK_MASTER", GK_FREEKICK_MASTER},
+        {"SPRINTER", SPRINTER},
+        {"GK_KICK_FROM_GOAL_MASTER", GK_KICK_FROM_GOAL_MASTER},
+        {"GK_JUMP_MASTER", GK_JUMP_MASTER},
+        {"STRUGGLE_MASTER", STRUGGLE_MASTER},
+        {"HEADER", HEADER},
+        {"TARGET_MAN", TARGET_MAN},
+        {"NONE", NONE},
+    };
+    return names;
+}
+
+Footballer::Footballer(const Footballer& source)
+    : _number(source.Number()), _position(source.Position()), _combination(source.CombinationPosition()),
+      _teamType(source.TeamType()), _footballerId(source._footballerId), _stamina(source._stamina),
+      _currentPositionOnField(source._currentPositionOnField), _skills(source._skills), _perks(source._perks) {}
+
+int Footballer::SummarySkill() const {
+    int sum = 0;
+    for (const auto& skill : _skills) sum += skill.Second;
+    return sum;
+}
+
+int Footballer::SummaryPerksLevel() const {
+    int sum = 0;
+    for (const auto& perk : _perks)
+        if (perk.First != Perk::NONE) sum += perk.Second;
+    return sum;
+}
+
+int Footballer::getSkill(Skill skill) const { return levelOf(_skills, skill); }
+void Footballer::setSkill(Skill skill, int level) { setLevel(_skills, skill, level); }
+int Footballer::getPerkLevel(Perk perk) const { return levelOf(_perks, perk); }
+void Footballer::setPerkLevel(Perk perk, int level) { setLevel(_perks, perk, level); }
+bool Footballer::ContainsPerk(Perk perk) const { return find(_perks, perk) != nullptr; }
+
+bool Footballer::Compare(const Footballer& other) const {
+    return TeamType() == other.TeamType() && _footballerId == other._footballerId && Number() == other.Number();
+}
+
+int Footballer::CompareTo(const Footballer& other) const {
+    return GMath::CompareTo(_footballerId, other._footballerId);
+}
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#pragma once
+
+#include "engine/core/InstantUnitState.h"
+#include "engine/math/Coordinates.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class Configuration;
+class State;
+class TimeGenerator;
+
+enum class RunningType { ON_FOOT, JOGGING, WITH_BALL, AVERAGE, REFEREE_SPEED, MAX_SPEED };
+inline constexpr int RUNNING_TYPES_COUNT = 6;
+
+enum class SightDirection {
+    DIRECT,
+    BALL,
+    REFEREE,
+    UPPER_TRIBUNE,
+    UNDER_TRIBUNE,
+    LEFT_TRIBUNE,
+    RIGHT_TRIBUNE,
+    TEAM_TRIBUNE,   // These two only for footballers: they become the left or right one
+    ENEMY_TRIBUNE,  // by the side that his team defends.
+};
+
+// Where a unit is in one frame of its run, and the step that brought it there.
+struct UnitMovement {
+    engine::Coords Coords;
+    engine::Coords Speed;
+
+    // One frame later, when braking or speeding up straight on.
+    UnitMovement next(double maxSpeed, bool accelerate) const;
+    // One frame later, on the way to a point; decelerate: so as to stop there.
+    UnitMovement nextTo(const engine::Coords& waypoint, double maxSpeed, bool decelerate) const;
+    void RoundToDigits();
+};
+
+using UnitTrajectory = std::vector<UnitMovement>;  // One point for each frame, the first being where the unit stands.
+
+// How fast a unit is, and how fast it runs when it plans its next run. Metres in a frame.
+class UnitSpeed {
+public:
+    explicit UnitSpeed(const Configuration& config) : _config(config) {}
+
+    const Coords& Speed() const { return _speed; }                  // The step of this frame.
+    const Coords& MoveDirection() const { return _moveDirection; }  // Of the last step that was not zero.
+    double RunningSpeed() const { return _runningSpeed; }           // That runs are planned with.
+    double CurrentSpeed() const { return _currentSpeed; }           // The length of the step.
+    double getSpeedAngle() const;
+
+    double getSpeedByRunningType(RunningType runningType, double mod) const;
+    void setRunningSpeed(RunningType runningType, double mod);
+    void setRunningSpeed(double share, double mod);  // share of the maximum speed.
+    void setCurrentSpeed(const UnitMovement& movement);
+    bool isRunning() const;
+    bool isStanding() const;
+    void Stop();
+
+    // A burst of 15 frames, from the next time that the running speed is set.
+    void setSprinterState() { _sprinterTimer = 15; }
+    void removeSprinterState();
+    bool checkRemoveSprinter();  // true in the frame in which the burst ends.
+    void RoundToDigits();
+
+private:
+    const Configuration& _config;
+    Coords _speed;
+    Coords _moveDirection;
+    double _runningSpeed = 0;
+    double _currentSpeed = 0;
+    int _sprinterTimer = 0;
+};
+
+// Anything that runs on the pitch. It never moves freely: whoever decides where it goes asks for a run, a list of one
+// point for each frame, and move() takes the unit one point further.
+class Unit {
+public:
+    explicit Unit(TimeGenerator& generator);
+    virtual ~Unit();
+    Unit(const Unit&) = delete;
+    Unit& operator=(const Unit&) = delete;
+
+    TimeGenerator& Generator() const { return _generator; }
+
+    Coords coords;
+    bool isScripted = false;  // A script drives it: open play and its own state leave it alone.
+    // Called once, in this order, when it next stops.
+    std::vector<std::function<void()>> OnStop;
+
+    engine::State* State() const { return _state.get(); }
+    // Keeps the present state when the new one is of the same kind. Making a state may already act on the unit.
+    virtual void setState(std::unique_ptr<engine::State> newState);
+    bool hasSimpleState() const;  // Open play may send it where it likes.
+
+    InstantUnitState InstantState() const { return _instantState; }
+    // Some states stun the unit for some frames: it brakes and stands.
+    void SetInstantState(InstantUnitState state);
+    engine::SightDirection SightDirection() const { return _sightDirection; }
+    void SetSightDirection(engine::SightDirection direction);
+    const Coords& SightOnPoint() const { return _sightOnPoint; }
+
+    int ShockCount() const { return _shockCount; }        // Frames for which it is stunned.
+    int SlowpokeCount() const { return _slowpokeCount; }  // Frames for which a new run keeps to the old one.
+    void SetSlowpokeCount(int count) { _slowpokeCount = count; }
+    void setShock(int newShockCount);
+
+    const UnitTrajectory& Trajectory() const { return _trajectory; }
+    int CurrentPointNumber() const { return _currentPointNumber; }
+    const Coords& Waypoint() const { return _waypoint; }  // Where its run ends.
+    const Coords& Speed() const { return _unitSpeed.Speed(); }
+    const Coords& MoveDirection() const { return _unitSpeed.MoveDirection(); }
+    double RunningSpeed() const { return _unitSpeed.RunningSpeed(); }
+    double CurrentSpeed() const { return _unitSpeed.CurrentSpeed(); }
+    double Angle() const { return _unitSpeed.getSpeedAngle(); }
+    const engine::UnitSpeed& UnitSpeed() const { return _unitSpeed; }
+
+    bool isStands() const { return _currentPointNumber >= int(_trajectory.size()) - 1; }  // Its run is over.
+    bool isStanding() const { return _unitSpeed.isStanding(); }                           // It does not move.
+
+    // mod: a footballer puts his own in its place.
+    virtual void setRunningType(RunningType runningType, double mod = 1);
+    virtual void setRunningSpeed(double share, double mod = 1);  // share of the maximum speed.
+
+    void setTrajectory(const UnitTrajectory& trajectory);
+    void setTrajectoryToWaypoint(const Coords& newWaypoint, double speedShare);
+    void setTrajectoryToWaypoint(const Coords& newWaypoint, RunningType runningType);
+    // The fastest run to a point, slowed at its end so as not to be there before a ball that takes so many frames.
+    void setTrajectoryToDirectWaypoint(const Coords& newWaypoint, int ballTrajectoryCount, RunningType runningType);
+
+    // Plans without setting out. The result is a buffer of this unit: it lasts until the unit plans the next run.
+    const UnitTrajectory& calcTrajectory(const Coords& waypoint, double maxSpeed);      // Stops at the point.
+    const UnitTrajectory& calcFastTrajectory(const Coords& waypoint, double maxSpeed);  // Runs through it.
+    const UnitTrajectory& calcStopTrajectory();
+
+    // Frames it needs to reach a point, turning and speeding up included; at least 1.
+    int getTimeToPoint(const Coords& waypoint, double speed) const;
+
+    void putTo(const Coords& newCoords);
+    void ClearWaypoint();  // Does nothing while the unit is slowed.
+    void Stop();
+
+    virtual void move();  // Once for each frame.
+    void resetInstantState(bool runStraightForBall);
+    void UpdateSight();
+    virtual void RoundToDigits();
+
+protected:
+    TimeGenerator& _generator;
+    engine::UnitSpeed _unitSpeed;
+    InstantUnitState _instantState = InstantUnitState::RUN_STRAIGHT;  // Written here directly, nothing is stunned.
+
+    // Without the rules of setState.
+    void replaceState(std::unique_ptr<engine::State> newState);
+
+private:
+    Coords _waypoint;
+    int _currentPointNumber = 0;
+    UnitTrajectory _trajectory;
+    UnitTrajectory _planned;
+    std::unique_ptr<engine::State> _state;
+    // A state may replace itself while it updates, so the last one stays until the next change.
+    std::unique_ptr<engine::State> _formerState;
+    int _shockCount = 0;
+    int _slowpokeCount = 0;
+    engine::SightDirection _sightDirection = engine::SightDirection::DIRECT;
+    Coords _sightOnPoint;
+};
+
+}  // namespace engine
