@@ -7,12 +7,10 @@
 #include <google/protobuf/text_format.h>
 #include <pvp.pb.h>
 #include <tournament.pb.h>
-#include <limits>
 
 using namespace protocol;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 using testing::Not;
 
 namespace {

@@ -2,17 +2,18 @@
 // None may crash, hang or take much more memory than its length; the bytes that do are printed.
 
 #include "protocol/Records.h"
+#include "protocol/socket/Packet.h"
 
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 #include <malloc.h>
 #include <tournament.pb.h>
 #include <unistd.h>
+#include <zlib.h>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 #include <new>
 #include <random>
 
@@ -113,15 +114,15 @@ void Damage(std::string& bytes) {
     }
 }
 
-// Reads the damaged input and says whether it was accepted.
-bool Read(size_t memoryForByte, const std::function<bool()>& read) {
-    if (input.size() > LONGEST_INPUT) input.resize(LONGEST_INPUT);
+// Reads the damaged input, which may take so much memory for each of that many bytes.
+template <class F>
+auto Watch(size_t memoryForByte, size_t bytes, const F& read) {
     const size_t before = memoryNow;
     memoryPeak = before;
     alarm(SECONDS_FOR_ONE);
-    const bool accepted = read();
-    if (memoryPeak - before > 65536 + input.size() * memoryForByte) Fail("too much memory");
-    return accepted;
+    auto result = read();
+    if (memoryPeak - before > 65536 + bytes * memoryForByte) Fail("too much memory");
+    return result;
 }
 
 bool TryRecord() {
@@ -141,10 +142,11 @@ bool TryRecord() {
     FillAtRandom(*record, static_cast<int>(Roll(4)));
     input = record->SerializeAsString();
     Damage(input);
+    input.resize(std::min(input.size(), LONGEST_INPUT));
 
     const auto read = protocol::Create(name);
     // An empty footballer takes two bytes of input and some 250 of memory.
-    if (!Read(300, [&] { return protocol::Decode(input, *read); })) return false;
+    if (!Watch(300, input.size(), [&] { return protocol::Decode(input, *read); })) return false;
 
     const std::string written = read->SerializeAsString();
     const auto again = protocol::Create(name);
@@ -155,16 +157,92 @@ bool TryRecord() {
     return true;
 }
 
+protocol::SocketValue RandomValue(int depth) {
+    switch (Roll(depth > 0 ? 10 : 8)) {
+        case 0:
+            return {};
+        case 1:
+            return Roll(2) == 0;
+        case 2:
+            return static_cast<int16_t>(dice());
+        case 3:
+            return static_cast<int64_t>(dice());
+        case 4:
+            return std::string(Roll(10), 'a');
+        case 5:
+            return protocol::Bytes{std::string(Roll(50), 'b')};
+        case 6:
+            return std::vector<int32_t>(Roll(10), 7);
+        case 7:
+            return std::vector<std::string>(Roll(5), "c");
+        case 8: {
+            std::vector<protocol::SocketValue> list(Roll(5));
+            for (auto& value : list) value = RandomValue(depth - 1);
+            return list;
+        }
+        default: {
+            protocol::SocketObject object;
+            for (size_t n = Roll(5); n-- > 0;)
+                object.Set(std::string(1, static_cast<char>('a' + n)), RandomValue(depth - 1));
+            return object;
+        }
+    }
+}
+
+std::string Compressed(const std::string& payload) {
+    uLongf length = compressBound(payload.size());
+    std::string packet(3 + length, '\xA0');
+    compress(reinterpret_cast<Bytef*>(packet.data() + 3), &length, reinterpret_cast<const Bytef*>(payload.data()),
+             payload.size());
+    packet[1] = static_cast<char>(length >> 8);
+    packet[2] = static_cast<char>(length);
+    packet.resize(3 + length);
+    return packet;
+}
+
+// Damaged before or after it is compressed, and received in pieces.
+bool TryPackets() {
+    reader = "a packet";
+    const bool isCompressed = Roll(3) == 0;
+    input.clear();
+    for (size_t n = 1 + Roll(3); n-- > 0;) {
+        const auto parameters = protocol::SocketObject().Set("p", RandomValue(3));
+        std::string packet = protocol::WritePacket({protocol::SocketAction::Extension, parameters}, {});
+        if (isCompressed && Roll(2) == 0) {
+            std::string payload = packet.substr(3);
+            Damage(payload);
+            packet = Compressed(payload);
+        }
+        input += packet;
+    }
+    if (Roll(2) == 0) Damage(input);
+
+    // A value without content takes one byte of input and some 100 of memory while its list grows.
+    // A compressed byte can stand for a thousand.
+    return Watch(isCompressed ? 150 * 1032 : 150, input.size(), [&] {
+        protocol::PacketReader packets;
+        try {
+            for (size_t at = 0, length; at < input.size(); at += length) {
+                length = 1 + Roll(input.size());
+                packets.Append(std::string_view(input).substr(at, length));
+                while (const auto message = packets.Next()) protocol::WritePacket(*message, {});
+            }
+            return true;
+        } catch (const std::runtime_error&) { return false; }
+    });
+}
+
 }  // namespace
 
-void* operator new(size_t size) {
+// Not inlined: g++ would take malloc and free in new and delete for a mistake.
+[[gnu::noinline]] void* operator new(size_t size) {
     void* memory = std::malloc(size);
     if (!memory) Fail("out of memory");
     memoryNow += malloc_usable_size(memory);
     memoryPeak = std::max(memoryPeak, memoryNow);
     return memory;
 }
-void operator delete(void* memory) noexcept {
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
     memoryNow -= malloc_usable_size(memory);
     std::free(memory);
 }
@@ -181,6 +259,6 @@ int main(int count, char** arguments) {
 
     size_t tried = 0, accepted = 0;
     for (const auto end = std::chrono::steady_clock::now() + seconds; std::chrono::steady_clock::now() < end; ++tried)
-        accepted += TryRecord();
+        accepted += Roll(2) == 0 ? TryRecord() : TryPackets();
     std::printf("%zu inputs, %zu of them readable\n", tried, accepted);
 }

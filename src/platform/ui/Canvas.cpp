@@ -138,8 +138,6 @@ void Canvas::Collect(Object& object, const Above& above) {
     if (hasShape) items.push_back({CanvasItem::POP_MASK, false, parts.graphic, {}, {}, {}});
 }
 
-void Canvas::SetLayoutDirty(Object&) { _layoutDirty = true; }
-
 Canvases::Canvases(World& world) {
     world.At(World::Step::LAYOUT, [this] { UpdateLayout(); });
 }
@@ -149,7 +147,6 @@ void Canvases::SetScreenSize(vec2 pixels) {
     for (Canvas* canvas : _all) canvas->FitToScreen(pixels);
     OnResize.Raise();
 }
-void Canvases::UpdateLayout() {}
 const std::vector<Canvas*>& Canvases::InDrawOrder() {
     if (!std::exchange(_orderDirty, false)) return _inOrder;
     std::vector<std::pair<std::vector<size_t>, Canvas*>> placed;

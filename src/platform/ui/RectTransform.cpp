@@ -256,7 +256,7 @@ void RectTransform::Moved() {
 void RectTransform::Resized() {
     if (Canvas* canvas = RootCanvas()) {
         canvas->SetDirty();
-        canvas->SetLayoutDirty(_object);
+        if (!layout.hears) canvas->SetLayoutDirty(_object);
     }
 }
 void RectTransform::HierarchyChanged() {

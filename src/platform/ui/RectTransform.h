@@ -93,6 +93,12 @@ public:
         LayoutGroup* layoutGroup = nullptr;
         SizeFitter* sizeFitter = nullptr;
     } parts;
+    struct {
+        bool dirty = false, hears = false;
+        vec2 arranged{-1};  // The size at the last layout,
+        vec2 seen{-1};      // and when the layout element last heard of it.
+    } layout;
+
     Canvas* RootCanvas() const;  // nullptr outside any.
     void SetDirty();             // What is drawn here or below changes.
 

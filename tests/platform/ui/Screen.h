@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/scene/Template.h"
+#include "platform/ui/Canvas.h"
+
+#include <ostream>
+
+namespace platform {
+
+// A world with one canvas of 800 x 600 pixels, one unit for each.
+struct Screen {
+    explicit Screen(const std::string& canvasAttributes = "reference='800 600'")
+        : canvas((
+              world.Shared<Canvases>().SetScreenSize({800, 600}),
+              *Make("<object name='canvas'><Canvas " + canvasAttributes + "/></object>", world.Root()).Get<Canvas>())) {
+    }
+
+    Object& Make(const std::string& text) { return Make(text, canvas.GetObject()); }
+    Object& Make(const std::string& text, Object& parent) {
+        return Templates([&](const std::string&) { return text; }).Make("test", parent);
+    }
+
+    World world;
+    Canvas& canvas;
+};
+
+inline void PrintTo(const Rect& r, std::ostream* out) {
+    *out << "(" << r.min.x << " " << r.min.y << ", " << r.max.x << " " << r.max.y << ")";
+}
+
+}  // namespace platform
