@@ -6,6 +6,7 @@
 #include "engine/core/TimeGenerator.h"
 #include "engine/math/Geometry.h"
 #include "engine/math/PitchGeometry.h"
+#include "engine/math/UnitGeometry.h"
 #include "engine/pitch/CurrentStateOnField.h"
 #include "engine/units/Goalkeeper.h"
 
