@@ -48,7 +48,7 @@ class UIBuildingPanelsHolder;
 // Components are there while their scene is:      if (Game::Preloader) Game::Preloader->Show();
 class Game {
 public:
-    Game(World& world, Preferences& preferences);
+    Game(platform::World& world, platform::Preferences& preferences);
     ~Game();
 
     static platform::World& World();  // For clock and tasks.

@@ -28,10 +28,14 @@ bool EventCore::Insert(Target* object, Key method, Call call, bool bound, int or
             return l.object.Get() == object && l.method == method;
         }))
         return false;
-    const auto place = std::upper_bound(all.begin(), all.end(), order,
-                                        [](int order, const Listener& l) { return order < l.order; });
+    const auto place =
+        std::upper_bound(all.begin(), all.end(), order, [](int order, const Listener& l) { return order < l.order; });
     all.insert(place, {object, method, std::move(call), bound, order, ++_state->lastId});
     return true;
+}
+bool EventCore::HasListeners() const {
+    return _state && std::any_of(_state->listeners->begin(), _state->listeners->end(),
+                                 [](const Listener& l) { return l.object.Get(); });
 }
 void EventCore::Remove(const Target* object, Key method) {
     Erase([&](const Listener& l) { return l.object.Get() == object && l.method == method && !l.bound; });

@@ -24,6 +24,7 @@ public:
         return *this;
     }
 
+    bool HasListeners() const;
     void RemoveAll(const Target* object);  // Both leave what a template bound.
     void Clear();
 

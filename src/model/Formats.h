@@ -20,20 +20,13 @@ struct LocalizedText {
 // The server's time, and how long it is until one of its deadlines: below 0 when it is over or was never set.
 int64_t GetTovikTime();  // Seconds.
 Moment GetTovikTimeMs();
-int64_t ConvertServerTimeFromMs(Moment serverTime);
 int64_t GetTimeToServerEndTime(Moment endTime);
 
 // Whether a time of day lies between two others, the end excluded; the time may run over midnight. Milliseconds.
 bool TimeInZone(int64_t timeOfDay, int64_t start, int64_t finish);
 
-// How many units a duration is told in, and whether it is rounded up.
-struct TimeFormat {
-    std::string AliasPart = "time";
-    bool ShowZero = false;  // "1 h 0 min" and not "1 h".
-    bool CeilingTime = false;
-    int MaxUnitsCount = 2;
-};
-LocalizedText FormatTime(int64_t seconds, const TimeFormat& format = {});
+// A duration in its two largest units, the smaller one first: time_Min_H {5, 2}. Its zero is left out unless asked for.
+LocalizedText FormatTime(int64_t seconds, bool showZero = false);
 
 // "02:05:09", or with the days before it.
 std::string ToTimeFormat(double seconds, bool days = false);

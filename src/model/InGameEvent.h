@@ -27,12 +27,12 @@ enum class InGameEvent {
     VipLevelChange,
     NewOrCompletedQuestsCountUpdate,
     ComplexShowBubbleStateChanged,  // The complex.
-    ComplexResourceCountChanged,  // The complex.
+    ComplexResourceCountChanged,    // The complex.
     MainScreenShown,
     MainScreenHide,
     ContractsCountChange,  // The vamra::ResourceType.
-    ColorSelected,  // Its index.
-    FormStyleSelected,  // Its number.
+    ColorSelected,         // Its index.
+    FormStyleSelected,     // Its number.
     UpdateNotificationIcon,
     PromoFinished,
     TopProChange,
@@ -49,10 +49,10 @@ enum class InGameEvent {
     PlayerMovedBackToPlayerCell,
     PlayerPlacedOrSwappedOnField,
     PlayerPlacedOrSwappedOnRoles,
-    PlayerAvatarDragBegin,  // The footballer.
-    PlayerAvatarDragEnd,  // The footballer.
+    PlayerAvatarDragBegin,   // The footballer.
+    PlayerAvatarDragEnd,     // The footballer.
     PlayerAvatarDragCancel,  // The footballer.
-    ShopPackOpened,  // The vamra::ShopPack.
+    ShopPackOpened,          // The vamra::ShopPack.
     VisibleKitsChanged,
     TicketCountChange,
     QuestBadgeHintShown,
