@@ -10,17 +10,6 @@
 #include <stdexcept>
 
 namespace engine {
-namespace {
-
-std::string textOf(const MultFunctionParameters& name) {
-    for (const auto& [text, word] : Names(name.enumParameter))
-        if (word == name.enumParameter && word != MultFunctionsEnum::NONE)
-            return std::string(text);
-    return name.stringParameter.empty() ? base::ToText(name.floatParameter) : name.stringParameter;
-}
-
-}
-
 CurrentStateOnField& TriggersMultsManager::CurrentState() const {
     return _generator.CurrentState();
 }
@@ -93,13 +82,13 @@ UnitList TriggersMultsManager::getUnitsByRole(const MultFunctionParameters& name
 FootballerOnField& TriggersMultsManager::requireFootballer(const MultFunctionParameters& name) {
     if (FootballerOnField* footballer = getFootballerByName(name))
         return *footballer;
-    throw std::runtime_error("No footballer is " + textOf(name));
+    throw std::runtime_error("No footballer is " + nameOf(name));
 }
 
 Unit& TriggersMultsManager::requireUnit(const MultFunctionParameters& name) {
     if (Unit* unit = getUnitByName(name))
         return *unit;
-    throw std::runtime_error("Nobody is " + textOf(name));
+    throw std::runtime_error("Nobody is " + nameOf(name));
 }
 
 void TriggersMultsManager::updateUserRoles(const std::string& name, FootballerOnField& footballer) {
@@ -133,7 +122,7 @@ std::shared_ptr<Figure> TriggersMultsManager::findFigure(const MultFunctionParam
 std::shared_ptr<Figure> TriggersMultsManager::requireFigure(const MultFunctionParameters& name) const {
     if (auto figure = findFigure(name))
         return figure;
-    throw std::runtime_error("No figure is called " + textOf(name));
+    throw std::runtime_error("No figure is called " + nameOf(name));
 }
 
 void TriggersMultsManager::createDynamicFigure(MultArguments args, Figure& newFigure) {
