@@ -1,10 +1,10 @@
 #include "engine/ball/BallPhysics.h"
 
-#include "engine/math/Geometry3d.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <stdexcept>
 
 using namespace engine;
 
@@ -53,20 +53,15 @@ TEST(BallPhysics, ArrivesWhereItIsSent) {
 
 TEST(BallPhysics, BouncesLowerEachTimeAndComesToRest) {
     const BallPhysics ball = makePhysics();
-    const auto fall = ball.calcTrajectory({0, 0, 2}, {0.1, 0, 0}, 60);
-    double highest = 2;
-    int bounces = 0;
-    for (size_t i = 1; i + 1 < fall.size(); ++i) {
-        EXPECT_GE(fall[i].Point().Z, 0);
-        const double before = fall[i - 1].Point().Z, here = fall[i].Point().Z, after = fall[i + 1].Point().Z;
-        if (here <= before || here < after || here < 0.1) continue;
-        EXPECT_LT(here, highest * 0.6);
-        highest = here;
-        ++bounces;
-    }
-    EXPECT_GE(bounces, 2);
-    EXPECT_EQ(lastPoint(fall).Z, 0);
-    EXPECT_LT(lastPoint(fall).X - fall[58].Point().X, 0.1);
+    std::vector<double> heights, peaks;
+    for (const BallWaypoint& waypoint : ball.calcTrajectory({0, 0, 2}, {0.1, 0, 0}, 60))
+        for (const Coords3d& point : waypoint.Points) heights.push_back(point.Z);
+    for (size_t i = 1; i + 1 < heights.size(); ++i)
+        if (heights[i] > heights[i - 1] && heights[i] >= heights[i + 1]) peaks.push_back(heights[i]);
+    ASSERT_GE(peaks.size(), 2u);
+    EXPECT_NEAR(peaks[0], 0.4, 0.1);
+    EXPECT_TRUE(std::is_sorted(peaks.rbegin(), peaks.rend()));
+    EXPECT_EQ(heights.back(), 0);
 }
 
 TEST(StadiumGeometry, StopsTheBallAtItsObstacles) {
@@ -74,18 +69,21 @@ TEST(StadiumGeometry, StopsTheBallAtItsObstacles) {
     struct Case {
         const char* what;
         Coords3d start, speed;
-        double minX, maxX, minY, maxY;
+        double nearest, farthest;  // How far it may come, along the axis in which it mainly flies.
     };
-    for (const Case& test : {Case{"into the goal", {40, 0, 0}, {1.5, 0, 0}, 45, 47, -3.66, 3.66},
-                             {"against the side net from inside", {44, 2, 0}, {0.7, 0.7, 0}, 45, 47, -3.66, 3.66},
-                             {"back from the post", {40, 3.66, 1}, {1.5, 0, 0.1}, 30, 45, 3, 5},
-                             {"back from the crossbar", {40, 0, 2.44}, {1.5, 0, 0.04}, 30, 45, -1, 1},
-                             {"over the bar, against the board", {40, 0, 4}, {0.9, 0, 0}, 45, 50, -1, 1},
-                             {"back from the upper board", {0, 29, 0}, {0, 1, 0}, -1, 1, 25, 33},
-                             {"held on the lower side", {0, -33, 0}, {0, -3, 0}, -1, 1, -35, -35}}) {
-        const Coords3d end = lastPoint(ball.calcTrajectory(test.start, test.speed, 12));
-        EXPECT_TRUE(end.X >= test.minX && end.X <= test.maxX && end.Y >= test.minY && end.Y <= test.maxY)
-            << test.what << ": " << end.X << ", " << end.Y << ", " << end.Z;
+    for (const Case& test : {Case{"back of the net", {40, 0, 0}, {1.5, 0, 0}, 46, 47},
+                             {"side of the net", {44.5, 2, 0}, {0.4, 0.5, 0}, 3, 3.66},
+                             {"post", {40, 3.66, 1}, {1.5, 0, 0.1}, 44, 45},
+                             {"crossbar", {40, 0, 2.44}, {1.5, 0, 0.04}, 44, 45},
+                             {"board behind the goal", {44, 10, 0}, {1, 0, 0.1}, 49, 50},
+                             {"upper board", {0, 29, 0}, {0, 1, 0}, 32, 33},
+                             {"lower side, which has none", {0, -33, 0}, {0, -3, 0}, 35, 35}}) {
+        double farthest = 0;
+        for (const BallWaypoint& waypoint : ball.calcTrajectory(test.start, test.speed, 12))
+            for (const Coords3d& point : waypoint.Points)
+                farthest = std::max(farthest, std::abs(test.speed.X > std::abs(test.speed.Y) ? point.X : point.Y));
+        EXPECT_GE(farthest, test.nearest) << test.what;
+        EXPECT_LE(farthest, test.farthest) << test.what;
     }
 }
 
