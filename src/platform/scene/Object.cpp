@@ -1,51 +1,16 @@
 #include "platform/scene/Object.h"
 
+#include "base/Log.h"
+
 #include <algorithm>
-#include <cstdio>
+#include <stdexcept>
 
 namespace platform {
 
-void Tasks::LogTask() { LogException("task"); }
-
-std::map<std::string_view, const ComponentType*>& ComponentType::All() {
-    static std::map<std::string_view, const ComponentType*> all;
-    return all;
-}
-const ComponentType* ComponentType::Find(std::string_view name) {
-    auto it = All().find(name);
-    return it == All().end() ? nullptr : it->second;
-}
-const Description& ComponentType::Described() const {
-    if (!description) {
-        const auto sample = make();
-        description = std::make_unique<Description>(static_cast<Component*>(sample.get()));
-        sample->Describe(*description);
-    }
-    return *description;
-}
-
-Tasks::Id Component::StartTask(Task task) { return _object->_world->tasks.Start(this, std::move(task)); }
-void Component::StopAllTasks() { _object->_world->tasks.StopAll(this); }
-void Component::SetEnabled(bool on) {
-    if (_on == on) return;
-    _on = on;
-    World* world = _object->_world;
-    if (world && _object->IsActiveInHierarchy()) on ? world->Enter(*this) : world->Leave(*this);
-}
-
-Object::~Object() {
-    if (_world)
-        for (auto& c : _components) {
-            if (c->_enabled) _world->Leave(*c);
-            if (c->_awake) try {
-                    c->OnDestroy();
-                } catch (...) { LogException("OnDestroy"); }
-        }
-    Forget();
-}
 Object& Object::AddChild(std::string childName) {
     auto& child = *_children.emplace_back(std::make_unique<Object>(std::move(childName), _world));
     child._parent = this;
+    child._destroyed = _destroyed;
     child.transform.HierarchyChanged();
     return child;
 }
@@ -64,17 +29,22 @@ Object* Object::Find(std::string_view path) {
     return nullptr;
 }
 void Object::SetActive(bool active) {
-    if (_active == active) return;
+    if (_active == active || _destroyed) return;
     const bool above = !_parent || _parent->IsActiveInHierarchy();
     _active = active;
     if (_world && above) Activity(active);
     transform.HierarchyChanged();
 }
 void Object::Activity(bool active) {
-    for (size_t i = 0; i < _components.size() && _active == active; ++i)
+    // What hears of it may switch the object back, or destroy it.
+    for (size_t i = 0; i < _components.size() && IsActiveInHierarchy() == active; ++i)
         active ? _world->Enter(*_components[i]) : _world->Leave(*_components[i]);
-    for (size_t i = 0; i < _children.size(); ++i)
+    for (size_t i = 0; i < _children.size() && IsActiveInHierarchy() == active;) {
+        const Object* child = _children[i].get();
         if (_children[i]->_active) _children[i]->Activity(active);
+        // One that destroys itself while it wakes makes room for the next.
+        if (i < _children.size() && _children[i].get() == child) ++i;
+    }
 }
 Object& Object::Copy(Object& parent) const {
     Object& to = parent.AddChild(name);
@@ -121,9 +91,11 @@ Object& Object::CloneInto(Object& parent) const {
     return made;
 }
 void Object::SetParent(Object& parent, Keep keep) {
-    if (_parent == &parent || !_parent) return SetSiblingIndex(parent._children.size());
+    if (_destroyed || !_parent) return;
+    if (_parent == &parent) return SetSiblingIndex(parent._children.size());
     for (const Object* above = &parent; above; above = above->_parent)
-        if (above == this) throw std::logic_error("\"" + name + "\" cannot go below itself");
+        if (above == this || above->_destroyed)
+            throw std::logic_error("\"" + name + "\" cannot go below itself or what is destroyed");
     const vec3 position = transform.Position();
     const quat rotation = transform.Rotation();
     const bool wasActive = IsActiveInHierarchy();
@@ -157,83 +129,31 @@ void Object::SetSiblingIndex(size_t index) {
     transform.HierarchyChanged();
 }
 void Object::Destroy() {
-    if (!_parent) return;
+    if (!_parent || _destroyed) return;
+    const bool wasActive = IsActiveInHierarchy();
+    _destroyed = true;
+    if (_world && wasActive) Activity(false);
+    transform.HierarchyChanged();
     auto& siblings = _parent->_children;
     const auto at = std::find_if(siblings.begin(), siblings.end(), [this](auto& o) { return o.get() == this; });
-    if (_world && IsActiveInHierarchy()) Activity(false);
-    transform.HierarchyChanged();
     auto self = std::move(*at);
     siblings.erase(at);
     _parent = nullptr;
     if (_world) _world->_toDestroy.push_back(std::move(self));
 }
-
-void World::Enter(Component& c) {
-    try {
-        if (!c._awake) {
-            c._awake = true;
-            c.Awake();
-        }
-        if (c._enabled || !c._on || !c._object->IsActiveInHierarchy()) return;  // Awake may switch these off.
-        c._enabled = true;
-        c.OnEnable();
-    } catch (...) { LogException("Awake"); }
-    if (!c._enabled || c._listed) return;
-    c._listed = true;
-    if (c._type->starts && !c._started) _toStart.push_back(&c);
-    if (c._type->updates) _updates.push_back(&c);
-    if (c._type->updatesLate) _lateUpdates.push_back(&c);
+void Object::MarkDestroyed() {
+    _destroyed = true;
+    for (const auto& child : _children) child->MarkDestroyed();
 }
-void World::Leave(Component& c) {
-    if (!c._enabled) return;
-    c._enabled = false;
-    _anyLeft = true;
-    tasks.StopAll(&c);
-    try {
-        c.OnDisable();
-    } catch (...) { LogException("OnDisable"); }
-}
-template <class F>
-void World::Walk(std::vector<Component*>& list, F call) {
-    for (size_t i = 0, count = list.size(); i < count; ++i)
-        if (list[i]->_enabled) try {
-                call(*list[i]);
-            } catch (...) { LogException("frame"); }
-}
-void World::Run(Step step) {
-    const auto& work = _steps[static_cast<size_t>(step)];
-    for (size_t i = 0; i < work.size(); ++i) try {
-            work[i]();
-        } catch (...) { LogException("frame"); }
-}
-void World::Frame(double seconds) {
-    tasks.now += seconds;
-    Run(Step::INPUT);
-    auto start = [this] {
-        for (size_t i = 0; i < _toStart.size(); ++i)
-            if (Component* c = _toStart[i]; c->_enabled && !c->_started) {
-                c->_started = true;
-                try {
-                    c->Start();
-                } catch (...) { LogException("Start"); }
-            }
-        std::erase_if(_toStart, [](Component* c) { return c->_started; });
-    };
-    start();
-    Walk(_updates, [](Component& c) { c.Update(); });
-    tasks.Run(false);
-    Run(Step::TWEENS);
-    Run(Step::ANIMATORS);
-    start();
-    Walk(_lateUpdates, [](Component& c) { c.LateUpdate(); });
-    Run(Step::LAYOUT);
-    Run(Step::DRAW);
-    tasks.Run(true);
-    if (std::exchange(_anyLeft, false)) {
-        for (auto* list : {&_toStart, &_updates, &_lateUpdates})
-            std::erase_if(*list, [](Component* c) { return !c->_enabled && !(c->_listed = false); });
+void Object::End() {
+    for (size_t i = 0; i < _components.size(); ++i) {
+        Component& c = *_components[i];
+        _world->Leave(c);
+        if (std::exchange(c._awake, false)) try {
+                c.OnDestroy();
+            } catch (...) { LogException("OnDestroy"); }
     }
-    _toDestroy.clear();
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->End();
 }
 
 }  // namespace platform

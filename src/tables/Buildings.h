@@ -1,0 +1,135 @@
+#pragma once
+
+#include "tables/Rewards.h"
+
+#include <array>
+#include <limits>
+
+namespace tables {
+
+enum class BuildingType { None, Building, Complex };
+inline std::array<std::pair<std::string_view, BuildingType>, 2> Names(BuildingType) {
+    return {{{"Building", BuildingType::Building}, {"Complex", BuildingType::Complex}}};
+}
+
+struct IdLevelPair {
+    int Id = 0, Level = 0;
+
+    void Describe(Description& d) { d("Id", Id)("Level", Level); }
+};
+
+struct UpgradeParams {
+    int Level = 0;
+    int64_t Price = 0;  // Money for reaching this level.
+    int64_t ConstructionTime = -1;
+    int PrefabId = 0;  // Which model of the building stands there.
+
+    void Describe(Description& d) {
+        d("Level", Level)("Price", Price)("ConstructionTime", ConstructionTime)("PrefabId", PrefabId);
+    }
+};
+
+// The parts of a complex that may be built at one of its levels, and the buildings that this takes.
+struct AllowedUpgrades {
+    std::vector<IdLevelPair> NecessaryBuildings, Upgrades;
+
+    void Describe(Description& d) { d("NecessaryBuildings", NecessaryBuildings)("Upgrades", Upgrades); }
+};
+
+struct BuildingBonusItem {
+    vamra::BuildingBonusType Type = vamra::COMBINATION_STEP;
+    int Value = 0;
+
+    void Describe(Description& d) { d("Type", Type)("Value", Value); }
+};
+
+struct BuildingUpgradeParams : UpgradeParams {
+    static constexpr int NO_BONUS = std::numeric_limits<int>::min();
+
+    std::vector<IdLevelPair> NecessaryBuildings;
+    tables::AllowedUpgrades AllowedUpgrades;
+    std::vector<BuildingBonusItem> BuildingBonuses;
+
+    int GetBuildingBonusValue(vamra::BuildingBonusType type) const;  // NO_BONUS where the level does not list it.
+
+    void Describe(Description& d) {
+        UpgradeParams::Describe(d);
+        d("NecessaryBuildings", NecessaryBuildings)("AllowedUpgrades", AllowedUpgrades);
+        d("BuildingBonuses", BuildingBonuses);
+    }
+};
+
+struct BuildingParams {
+    int Id = 0;
+    std::string Name, Description;
+    tables::BuildingType Type = BuildingType::None;
+    std::vector<BuildingUpgradeParams> Upgrades;
+
+    const BuildingUpgradeParams* GetLevel(int level) const;
+
+    void Describe(base::Description& d) {
+        d("Id", Id)("Name", Name)("Description", Description)("Type", Type)("Upgrades", Upgrades);
+    }
+};
+
+struct BuildingsParameters {
+    std::vector<BuildingParams> Buildings;
+
+    const BuildingParams* GetById(int id) const;
+
+    void Describe(Description& d) { d("Buildings", Buildings); }
+};
+
+struct ComplexPartUpgrade : UpgradeParams {
+    int CapacityBonus = 0;
+    int GrowthBonus = 0;  // Produced each hour.
+
+    void Describe(Description& d) {
+        UpgradeParams::Describe(d);
+        d("CapacityBonus", CapacityBonus)("GrowthBonus", GrowthBonus);
+    }
+};
+
+struct ComplexPartParams {
+    int Id = 0;
+    std::string Name;
+    int ShowLevel = 0;
+    std::vector<ComplexPartUpgrade> Upgrades;
+
+    const ComplexPartUpgrade* GetLevel(int level) const;
+
+    void Describe(Description& d) { d("Id", Id)("Name", Name)("ShowLevel", ShowLevel)("Upgrades", Upgrades); }
+};
+
+struct BubblePos {
+    int X = 0, Y = 0, Z = 0;
+
+    void Describe(Description& d) { d("X", X)("Y", Y)("Z", Z); }
+};
+
+struct ComplexPartsParams {
+    int BuildingId = 0;
+    vamra::ResourceType Resource = vamra::UNDEFINED_RESOURCE_TYPE;
+    tables::BubblePos BubblePos;
+    std::vector<ComplexPartParams> UpgradesList;
+
+    const ComplexPartParams* GetPart(int id) const;
+
+    void Describe(Description& d) {
+        d("BuildingId", BuildingId)("Resource", Resource)("BubblePos", BubblePos)("UpgradesList", UpgradesList);
+    }
+};
+
+struct ComplexesUpgradesParameters {
+    int ShowBubbleTresholds = 0;  // Percent of the capacity. Spelled so in the file.
+    std::vector<ComplexPartsParams> ComplexesUpgrades;
+
+    float ShowBubbleTresholdsPartial() const { return static_cast<float>(ShowBubbleTresholds) / 100; }
+    const ComplexPartsParams* GetByBuildingId(int buildingId) const;
+
+    void Describe(Description& d) {
+        d("ShowBubbleTresholds", ShowBubbleTresholds)("ComplexesUpgrades", ComplexesUpgrades);
+    }
+};
+
+}  // namespace tables

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "tables/Prizes.h"
+
+namespace tables {
+
+struct League {
+    int LeagueNumber = 0;  // 0 is the tutorial's.
+    std::string Name;
+    int MinPoints = 0;                        // The rating from which a club plays in it.
+    int BaseTalent = 0;                       // Least talent on its transfer market.
+    std::vector<ResourcesParameter> Rewards;  // For a match won.
+
+    void Describe(Description& d) {
+        d("LeagueNumber", LeagueNumber)("Name", Name)("MinPoints", MinPoints)("BaseTalent", BaseTalent);
+        d("Rewards", Rewards);
+    }
+};
+
+struct LeaguesParameters {
+    std::vector<League> Leagues;
+
+    const League* GetLeagueParam(int idx) const;
+    int GetLeagueNumberByPoints(int64_t points) const;
+
+    void Describe(Description& d) { d("Leagues", Leagues); }
+};
+
+// What a season's end pays by final place.
+struct SeasonsParams {
+    int64_t MinElo = 0;
+    PrizeParams Prize;
+
+    std::string GetPlaceRangeByIndex(int index) const;  // "1", "2-3", "4-10", "10+".
+
+    void Describe(Description& d) { d("MinElo", MinElo)("Prize", Prize); }
+};
+
+struct MarathonThresholdParam {
+    int Score = 0;
+    std::vector<LeagueResourceParameter> Rewards;
+
+    const LeagueResourceParameter* GetCurrentLeagueReward(int league) const;
+
+    void Describe(Description& d) { d("Score", Score)("Rewards", Rewards); }
+};
+
+struct MarathonParam {
+    int Id = 0;
+    std::string Name, Banner, Background, UIStyle, PointsAlias;
+    std::vector<MarathonThresholdParam> Thresholds;
+    std::vector<int> PointsForActions;
+    std::vector<std::string> Actions;  // What each of these points is for; the game server counts them.
+
+    void Describe(Description& d) {
+        d("Id", Id)("Name", Name)("Banner", Banner)("Background", Background)("UIStyle", UIStyle);
+        d("PointsAlias", PointsAlias)("Thresholds", Thresholds)("PointsForActions", PointsForActions);
+        d("Actions", Actions);
+    }
+};
+
+struct MarathonParams {
+    std::vector<MarathonParam> Marathons;
+
+    const MarathonParam* GetParamById(int id) const;
+
+    void Describe(Description& d) { d("Marathons", Marathons); }
+};
+
+}  // namespace tables

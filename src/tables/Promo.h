@@ -1,0 +1,81 @@
+#pragma once
+
+#include "tables/Packs.h"
+
+namespace tables {
+
+struct EventSettingsParams {
+    int ID = 0;
+    std::string Banner, AliasBanner;
+
+    void Describe(Description& d) { d("ID", ID)("Banner", Banner)("AliasBanner", AliasBanner); }
+};
+
+struct StarterPackItemParam {
+    int PromoPackID = 0, League = 0;
+    float Value = 0;  // The advantage of the offer: 0.5 is shown as 50 %.
+    std::string AliasBanner, Banner, RarityAlias, PerkAlias;
+    int SaleCount = 0, PackId = 0;
+    const ShopPack* Pack = nullptr;  // The one with this id; found when the tables are joined.
+
+    void Describe(Description& d) {
+        d("PromoPackID", PromoPackID)("League", League)("Value", Value)("AliasBanner", AliasBanner)("Banner", Banner);
+        d("RarityAlias", RarityAlias)("PerkAlias", PerkAlias)("SaleCount", SaleCount)("PackId", PackId);
+    }
+};
+
+struct StarterPackPromosParam {
+    std::vector<EventSettingsParams> EventSettings;
+    std::vector<StarterPackItemParam> Items;
+
+    void Describe(Description& d) { d("EventSettings", EventSettings)("Items", Items); }
+};
+struct PromoParam {
+    StarterPackPromosParam StarterPack;
+
+    void Describe(Description& d) { d("StarterPack", StarterPack); }
+};
+
+struct PromoParameters {
+    PromoParam Promo;
+
+    const StarterPackItemParam* GetStarterPackItemParam(int promoPackId) const;
+    const EventSettingsParams* GetEventSettings(int eventId) const;
+
+    void Join(const PacksParameters& packs);
+
+    void Describe(Description& d) { d("Promo", Promo); }
+};
+
+struct OldPlayersGiftParams {
+    struct OldPlayersGiftOptionsParam {
+        int RequiredLevel = 0;
+
+        void Describe(Description& d) { d("RequiredLevel", RequiredLevel); }
+    };
+    OldPlayersGiftOptionsParam Options;
+
+    void Describe(Description& d) { d("Options", Options); }
+};
+
+// The keys of walls with offers of others, by server branch and platform.
+struct AdsParams {
+    struct KeyParam {
+        std::string Branch, Platform, Key;
+
+        void Describe(Description& d) { d("Branch", Branch)("Platform", Platform)("Key", Key); }
+    };
+    struct OfferwallParam {
+        std::string Name;
+        std::vector<KeyParam> Keys;
+
+        void Describe(Description& d) { d("Name", Name)("Keys", Keys); }
+    };
+    std::vector<OfferwallParam> Offerwalls;
+
+    std::string GetKey(std::string_view name, std::string_view branch, std::string_view platform) const;
+
+    void Describe(Description& d) { d("Offerwalls", Offerwalls); }
+};
+
+}  // namespace tables

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "tables/Rewards.h"
+
+#include <array>
+
+namespace tables {
+
+enum class QuestPanelType { Daily, Achievement };
+inline std::array<std::pair<std::string_view, QuestPanelType>, 2> Names(QuestPanelType) {
+    return {{{"Daily", QuestPanelType::Daily}, {"Achievement", QuestPanelType::Achievement}}};
+}
+
+struct QuestsTutorialParam {
+    int MLevel = 0;
+    std::vector<int> ID;
+
+    void Describe(Description& d) { d("MLevel", MLevel)("ID", ID); }
+};
+
+struct QuestParam {
+    int Id = 0;
+    QuestPanelType QuestType = QuestPanelType::Daily;
+    std::string Name;
+    std::string Target;  // Where the button leads.
+    std::string Icon;
+    int HasCounter = 0, Priority = 0;
+    std::string AchievementId;
+    int HasTimer = 0;
+
+    // The game server's side: what is counted, how often, from which manager level on, after which quest, and the pay.
+    std::string Action;
+    int64_t Count = 1;
+    int ManagerLevel = 0, After = 0;
+    std::vector<ResourcesFloatParameter> Rewards;  // Money, experience and pro points in wins of the club's league.
+
+    QuestPanelType EnumQuestType() const { return QuestType; }
+
+    void Describe(Description& d) {
+        d("Id", Id)("QuestType", QuestType)("Name", Name)("Target", Target)("Icon", Icon)("HasCounter", HasCounter);
+        d("Priority", Priority)("AchievementId", AchievementId)("HasTimer", HasTimer)("Action", Action);
+        d("Count", Count)("ManagerLevel", ManagerLevel)("After", After)("Rewards", Rewards);
+    }
+};
+
+struct QuestsParams {
+    std::vector<QuestsTutorialParam> QuestTutorialOrder;  // By manager level, ascending.
+    std::vector<QuestParam> Quests;
+
+    const QuestParam* GetParamById(int id) const;
+
+    void Init();
+    void AfterReading() { Init(); }
+    void Describe(Description& d) { d("QuestTutorialOrder", QuestTutorialOrder)("Quests", Quests); }
+};
+
+}  // namespace tables

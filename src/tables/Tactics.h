@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "tables/Names.h"
+
+#include <map>
+#include <vector>
+
+namespace tables {
+
+struct Scheme {
+    std::string Name;
+    std::vector<vamra::Position> Positions;  // In ascending order, as a lineup spells its own.
+    std::string StringPositions;             // "GKLDCDCD...": made of them after reading.
+
+    const std::vector<vamra::Position>& EnumPositions() const { return Positions; }
+
+    void AfterReading();
+    void Describe(Description& d) { d("Name", Name)("Positions", Positions); }
+};
+
+// The standard formations.
+struct AutoSchemeParams {
+    std::vector<Scheme> Schemes;
+
+    const std::string* NameByStringPositions(std::string_view positions) const;
+
+    void Describe(Description& d) { d("Schemes", Schemes); }
+};
+
+struct TacticRange {
+    std::string Name;
+    std::vector<int> Range;  // Both ends belong to it.
+
+    void Describe(Description& d) { d("Name", Name)("Range", Range); }
+};
+
+// What one formation and tactic is worth against another.
+struct PowerForTactics {
+    using Values = std::map<std::string, int, std::less<>>;
+
+    std::vector<TacticRange> Tactics;
+    int OtherFormation = 0;
+    float BonusCoeff = 0, DeltaCoeff = 0;
+    Values Deltas;
+    std::map<std::string, Values, std::less<>> EnemyFormation, EnemyTactic;
+
+    std::string TacticName(int tactic) const;
+
+    void Describe(Description& d) {
+        d("Tactics", Tactics)("OtherFormation", OtherFormation)("BonusCoeff", BonusCoeff)("DeltaCoeff", DeltaCoeff);
+        d("Deltas", Deltas)("EnemyFormation", EnemyFormation)("EnemyTactic", EnemyTactic);
+    }
+};
+
+}  // namespace tables

@@ -1,0 +1,46 @@
+#include "tables/WorldTour.h"
+
+#include "tables/Rows.h"
+
+namespace tables {
+
+const ConditionResourcesParam* WorldTourCountryItemParameters::GetRound(int round) const {
+    return FindRow(Rounds, &ConditionResourcesParam::Round, round);
+}
+
+WorldTourParameters::WorldTourParameters(const WorldTourTeamsNameParameters& teamsName, WorldTourTeamsParameters teams)
+    : _teams(std::move(teams)) {
+    for (auto& country : _teams.Countries)
+        if (const auto* named = FindRow(teamsName.Teams, &WorldTourTeamItemParameters::CountryID, country.CountryID))
+            country.Name = named->Name;
+}
+
+const WorldTourCountryItemParameters* WorldTourParameters::GetCountrisParams(int countryID) const {
+    return FindRow(_teams.Countries, &WorldTourCountryItemParameters::CountryID, countryID);
+}
+
+int WorldTourParameters::CountryIdxInZone(int countryId) const {
+    const auto* wanted = GetCountrisParams(countryId);
+    int index = 0;
+    for (const auto& country : _teams.Countries) {
+        if (&country == wanted) return index;
+        index += wanted && country.ZoneID == wanted->ZoneID;
+    }
+    return 0;
+}
+
+int WorldTourParameters::CountriesCountInZone(int zoneId) const {
+    return static_cast<int>(std::count_if(_teams.Countries.begin(), _teams.Countries.end(),
+                                          [&](const auto& country) { return country.ZoneID == zoneId; }));
+}
+
+int WorldTourParameters::PackIdInZone(int zoneId) const {
+    const auto last = std::find_if(_teams.Countries.rbegin(), _teams.Countries.rend(),
+                                   [&](const auto& country) { return country.ZoneID == zoneId; });
+    if (last == _teams.Countries.rend() || last->Rounds.empty()) return 0;
+    for (const auto& reward : last->Rounds.back().Rewards)
+        if (!reward.IsResourceType() && reward.Amount >= 1) return static_cast<int>(reward.Amount);
+    return 0;
+}
+
+}  // namespace tables

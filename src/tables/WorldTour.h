@@ -1,0 +1,67 @@
+#pragma once
+
+#include "tables/Rewards.h"
+
+namespace tables {
+
+struct WorldTourTeamItemParameters {
+    int CountryID = 0;
+    std::string Name;
+
+    void Describe(Description& d) { d("CountryID", CountryID)("Name", Name); }
+};
+struct WorldTourTeamsNameParameters {
+    std::vector<WorldTourTeamItemParameters> Teams;
+
+    void Describe(Description& d) { d("Teams", Teams); }
+};
+
+struct WorldTourOptionsParameters {
+    int64_t SkipCooldownCost = 0;  // Boosters.
+    int64_t Cooldown = 0;          // Seconds after a lost bracket.
+
+    void Describe(Description& d) { d("SkipCooldownCost", SkipCooldownCost)("Cooldown", Cooldown); }
+};
+
+struct WorldTourCountryItemParameters {
+    std::string Name;
+    int CountryID = 0;
+    int Best11 = 0;  // The strength that it takes.
+    int ZoneID = 0;
+    std::string ZoneAlias;
+    std::vector<ConditionResourcesParam> Rounds;  // Round 0 is the final.
+
+    const ConditionResourcesParam* GetRound(int round) const;
+
+    void Describe(Description& d) {
+        d("Name", Name)("CountryID", CountryID)("Best11", Best11)("ZoneID", ZoneID)("ZoneAlias", ZoneAlias);
+        d("Rounds", Rounds);
+    }
+};
+struct WorldTourTeamsParameters {
+    WorldTourOptionsParameters Options;
+    std::vector<WorldTourCountryItemParameters> Countries;
+
+    void Describe(Description& d) { d("Options", Options)("Countries", Countries); }
+};
+
+// The countries of the tour, in the order in which they are played.
+class WorldTourParameters {
+public:
+    WorldTourParameters() = default;
+    WorldTourParameters(const WorldTourTeamsNameParameters& teamsName, WorldTourTeamsParameters teams);
+
+    const WorldTourOptionsParameters& Options() const { return _teams.Options; }
+    const std::vector<WorldTourCountryItemParameters>& Countries() const { return _teams.Countries; }
+    int CountriesCount() const { return static_cast<int>(_teams.Countries.size()); }
+    const WorldTourCountryItemParameters* GetCountrisParams(int countryID) const;
+
+    int CountryIdxInZone(int countryId) const;  // 0 also for a country that the tour does not visit.
+    int CountriesCountInZone(int zoneId) const;
+    int PackIdInZone(int zoneId) const;  // What the last round of the zone's last country gives; 0 for none.
+
+private:
+    WorldTourTeamsParameters _teams;
+};
+
+}  // namespace tables
