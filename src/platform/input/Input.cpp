@@ -29,7 +29,8 @@ bool Input::Apply(Signal& signal) {
     } else if (const auto* wheel = std::get_if<Wheel>(&signal)) {
         _wheel += wheel->lines;
     } else {
-        if (const auto* press = std::get_if<Press>(&signal)) press->down ? (void)_keys.insert(press->key) : (void)_keys.erase(press->key);
+        if (const auto* press = std::get_if<Press>(&signal))
+            press->down ? (void)_keys.insert(press->key) : (void)_keys.erase(press->key);
         _typing.push_back(signal);
     }
     return true;

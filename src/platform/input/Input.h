@@ -13,11 +13,38 @@ namespace platform {
 
 // A printable key is its lower-case character: Key('r').
 enum class Key : int {
-    BACKSPACE = 8, TAB = 9, RETURN = 13, ESCAPE = 27, SPACE = ' ', DELETE_FORWARD = 127,
-    F1 = 1 << 30 | 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
-    HOME = 1 << 30 | 74, PAGE_UP, END = 1 << 30 | 77, PAGE_DOWN, RIGHT, LEFT, DOWN, UP,
+    BACKSPACE = 8,
+    TAB = 9,
+    RETURN = 13,
+    ESCAPE = 27,
+    SPACE = ' ',
+    DELETE_FORWARD = 127,
+    F1 = 1 << 30 | 58,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    F11,
+    F12,
+    HOME = 1 << 30 | 74,
+    PAGE_UP,
+    END = 1 << 30 | 77,
+    PAGE_DOWN,
+    RIGHT,
+    LEFT,
+    DOWN,
+    UP,
     KEYPAD_ENTER = 1 << 30 | 88,
-    LEFT_CONTROL = 1 << 30 | 224, LEFT_SHIFT, LEFT_ALT, RIGHT_CONTROL = 1 << 30 | 228, RIGHT_SHIFT,
+    LEFT_CONTROL = 1 << 30 | 224,
+    LEFT_SHIFT,
+    LEFT_ALT,
+    RIGHT_CONTROL = 1 << 30 | 228,
+    RIGHT_SHIFT,
 };
 enum class PointerButton { LEFT, RIGHT, MIDDLE };
 constexpr int POINTER_BUTTONS = 3;
@@ -31,11 +58,23 @@ class Input {
 public:
     explicit Input(World& world);
 
-    struct MoveTo { vec2 position; };
-    struct Button { PointerButton button; bool down; };
-    struct Wheel { vec2 lines; };
-    struct Press { Key key; bool down, repeated = false; };
-    struct Typed { std::string text; };
+    struct MoveTo {
+        vec2 position;
+    };
+    struct Button {
+        PointerButton button;
+        bool down;
+    };
+    struct Wheel {
+        vec2 lines;
+    };
+    struct Press {
+        Key key;
+        bool down, repeated = false;
+    };
+    struct Typed {
+        std::string text;
+    };
     using Signal = std::variant<MoveTo, Button, Wheel, Press, Typed>;
     void Add(Signal signal) { _waiting.push_back(std::move(signal)); }
 
@@ -63,7 +102,9 @@ public:
 
 private:
     bool Apply(Signal& signal);  // false: it waits for the next frame.
-    struct ButtonState { bool down = false, changed = false; };
+    struct ButtonState {
+        bool down = false, changed = false;
+    };
 
     std::deque<Signal> _waiting;
     vec2 _position{-1}, _before{-1}, _wheel{0};

@@ -13,10 +13,10 @@ class InputModule;
 struct PointerHit {
     Weak<Object> object;
     vec3 worldPosition{0};
-    float distance = 0;         // From the camera; 0 for what is laid over the screen.
-    int sortingOrder = 0;       // The canvas's; lower: further back.
-    size_t drawOrder = 0;       // Among all canvases, then
-    size_t item = 0;            // within its canvas.
+    float distance = 0;    // From the camera; 0 for what is laid over the screen.
+    int sortingOrder = 0;  // The canvas's; lower: further back.
+    size_t drawOrder = 0;  // Among all canvases, then
+    size_t item = 0;       // within its canvas.
 };
 
 // One button's gesture from press to release. The same record serves all gestures of that button, so whoever remembers
@@ -30,9 +30,9 @@ public:
     bool eligibleForClick = false;
     int clickCount = 0;  // 2 for the second click in short succession on the same object.
     double clickTime = 0;
-    Weak<Object> pressed;    // Will get the click.
+    Weak<Object> pressed;  // Will get the click.
     Weak<Object> lastPressed;
-    Weak<Object> dragged;    // Clear it to end the gesture.
+    Weak<Object> dragged;          // Clear it to end the gesture.
     std::vector<PointerHit> hits;  // Front first.
 
     Object* Hit() const { return hits.empty() ? nullptr : hits[0].object.Get(); }
@@ -42,24 +42,56 @@ public:
 
 // What a component can react to. An event goes to the nearest object at or above the hit that has a handler for it, and
 // there to all enabled handlers in component order.
-struct PointerEnterHandler { virtual void OnPointerEnter(PointerEventData& data) = 0; };
-struct PointerExitHandler { virtual void OnPointerExit(PointerEventData& data) = 0; };
-struct PointerDownHandler { virtual void OnPointerDown(PointerEventData& data) = 0; };
-struct PointerUpHandler { virtual void OnPointerUp(PointerEventData& data) = 0; };
-struct PointerClickHandler { virtual void OnPointerClick(PointerEventData& data) = 0; };
-struct PotentialDragHandler { virtual void OnInitializePotentialDrag(PointerEventData& data) = 0; };
-struct BeginDragHandler { virtual void OnBeginDrag(PointerEventData& data) = 0; };
-struct DragHandler { virtual void OnDrag(PointerEventData& data) = 0; };
-struct EndDragHandler { virtual void OnEndDrag(PointerEventData& data) = 0; };
-struct DropHandler { virtual void OnDrop(PointerEventData& data) = 0; };
-struct ScrollHandler { virtual void OnScroll(PointerEventData& data) = 0; };
+struct PointerEnterHandler {
+    virtual void OnPointerEnter(PointerEventData& data) = 0;
+};
+struct PointerExitHandler {
+    virtual void OnPointerExit(PointerEventData& data) = 0;
+};
+struct PointerDownHandler {
+    virtual void OnPointerDown(PointerEventData& data) = 0;
+};
+struct PointerUpHandler {
+    virtual void OnPointerUp(PointerEventData& data) = 0;
+};
+struct PointerClickHandler {
+    virtual void OnPointerClick(PointerEventData& data) = 0;
+};
+struct PotentialDragHandler {
+    virtual void OnInitializePotentialDrag(PointerEventData& data) = 0;
+};
+struct BeginDragHandler {
+    virtual void OnBeginDrag(PointerEventData& data) = 0;
+};
+struct DragHandler {
+    virtual void OnDrag(PointerEventData& data) = 0;
+};
+struct EndDragHandler {
+    virtual void OnEndDrag(PointerEventData& data) = 0;
+};
+struct DropHandler {
+    virtual void OnDrop(PointerEventData& data) = 0;
+};
+struct ScrollHandler {
+    virtual void OnScroll(PointerEventData& data) = 0;
+};
 
 // For the selected object: the one that gets what is typed.
-struct SelectEventData { bool used = false; };
-struct SelectHandler { virtual void OnSelect(SelectEventData& data) = 0; };
-struct DeselectHandler { virtual void OnDeselect(SelectEventData& data) = 0; };
-struct UpdateSelectedHandler { virtual void OnUpdateSelected(SelectEventData& data) = 0; };
-struct SubmitHandler { virtual void OnSubmit(SelectEventData& data) = 0; };
+struct SelectEventData {
+    bool used = false;
+};
+struct SelectHandler {
+    virtual void OnSelect(SelectEventData& data) = 0;
+};
+struct DeselectHandler {
+    virtual void OnDeselect(SelectEventData& data) = 0;
+};
+struct UpdateSelectedHandler {
+    virtual void OnUpdateSelected(SelectEventData& data) = 0;
+};
+struct SubmitHandler {
+    virtual void OnSubmit(SelectEventData& data) = 0;
+};
 
 // Execute(object, &DragHandler::OnDrag, data): also for those who pass an event on to somebody else.
 // false: the object has no handler for it.

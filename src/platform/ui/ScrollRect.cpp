@@ -8,8 +8,8 @@ namespace platform {
 static const Registered<ScrollRect> registered("ScrollRect");
 
 namespace {
-constexpr float AT_END = .001f;       // Parts of the way, and also canvas units.
-constexpr float STANDSTILL = 1;       // Canvas units a second.
+constexpr float AT_END = .001f;         // Parts of the way, and also canvas units.
+constexpr float STANDSTILL = 1;         // Canvas units a second.
 constexpr float VELOCITY_MEMORY = .1f;  // Seconds of the drag that decide how fast it is thrown.
 
 float GiveWay(float over, float view) {

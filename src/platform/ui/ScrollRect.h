@@ -6,8 +6,8 @@
 namespace platform {
 
 // Shows a part of its content through its viewport, moved by dragging and by the wheel. Thrown content rolls on and
-// stops; pulled over an end it gives way and springs back. Where the content is, is only its anchored position: code may
-// set that at any time.
+// stops; pulled over an end it gives way and springs back. Where the content is, is only its anchored position: code
+// may set that at any time.
 class ScrollRect : public Component,
                    public PotentialDragHandler,
                    public BeginDragHandler,
@@ -42,7 +42,7 @@ public:
     Event<vec2> OnValueChanged;  // The normalised position.
 
 private:
-    Rect ContentInView() const;  // In the viewport's space, at least as large as the viewport.
+    Rect ContentInView() const;      // In the viewport's space, at least as large as the viewport.
     vec2 WayBack(vec2 moved) const;  // From there to the nearest place without a gap at an end.
     vec2 ToContentUnits(const PointerEventData& data) const;
     void MoveTo(vec2 position);
@@ -50,8 +50,8 @@ private:
     Weak<RectTransform> _content, _viewport;  // No viewport: its own object.
     bool _horizontal = false, _vertical = true, _inertia = true;
     Movement _movement = Movement::Elastic;
-    float _wheelSpeed = 40;     // Canvas units for a line.
-    float _elasticity = .1f;    // About the seconds it takes to spring back.
+    float _wheelSpeed = 40;       // Canvas units for a line.
+    float _elasticity = .1f;      // About the seconds it takes to spring back.
     float _deceleration = .135f;  // What is left of the speed after a second.
 
     bool _dragging = false;

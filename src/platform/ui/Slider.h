@@ -4,8 +4,8 @@
 
 namespace platform {
 
-// A value between two ends, set by dragging, or only shown as a bar when it is not interactable. The fill grows from the
-// lower end, the handle sits at the value; both lie in areas of their own and only get new anchors.
+// A value between two ends, set by dragging, or only shown as a bar when it is not interactable. The fill grows from
+// the lower end, the handle sits at the value; both lie in areas of their own and only get new anchors.
 class Slider : public Selectable, public PotentialDragHandler, public DragHandler {
 public:
     enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
