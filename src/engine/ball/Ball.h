@@ -62,7 +62,7 @@ public:
 
     FootballerOnField* LastTouchPlayer() const { return _lastTouchPlayer; }  // nullptr before the first touch.
     void SetLastTouchPlayer(FootballerOnField* footballer);
-    // Who gets the assist if a goal follows: the toucher before, if another man of the same team. Else nullptr.
+    // Who gets the assist if a goal follows: the man who had the ball before the last toucher, if of the same team.
     FootballerOnField* Assistant() const { return _assistant; }
 
     bool Interceptable() const { return _interceptable; }

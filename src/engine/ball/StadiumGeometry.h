@@ -3,6 +3,7 @@
 #include "engine/ball/Collision.h"
 
 #include <array>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -42,6 +43,10 @@ private:
         std::array<Coords3d, 2> axis;         // Of a post or crossbar.
         std::array<Triangle3d, 2> triangles;  // Of a net or board.
     };
+
+    // The nearest one from the start of the step.
+    std::optional<Collision> calcCollisions(const BallPhysics& ball, const Coords3d& start, const Coords3d& end,
+                                            const Coords3d& speed, bool rollingOnGround) const;
 
     std::array<std::vector<Obstacle>, 3> _parts;  // By Part; the ground comes before them all.
 };

@@ -14,6 +14,9 @@ class FootballerOnField;
 template <class T, size_t CAPACITY>
 class FixedList {
 public:
+    using value_type = T;
+    using const_iterator = const T*;
+
     FixedList() {}
     FixedList(std::initializer_list<T> items) {
         for (const T& item : items) push_back(item);

@@ -154,11 +154,11 @@ using GameEventPtr = std::shared_ptr<const AbstractGameEvent>;
 struct RaisedEvent {
     GameEventType type;
     FootballerOnField* player = nullptr;  // The scorer, or who was booked or injured.
-    FootballerPtr footballer;             // The assistant; or who goes off, comes on or uses his perk.
-    FootballerPtr substitute;             // Who comes on for footballer.
+    FootballerPtr footballer{};           // The assistant; or who goes off, comes on or uses his perk.
+    FootballerPtr substitute{};           // Who comes on for footballer.
     Perk perk = Perk::NONE;
     TeamType team = TeamType::HOME;  // Who loses by walkover or wins by it, as the script says.
-    std::string sound;
+    std::string sound{};
 };
 
 }  // namespace engine

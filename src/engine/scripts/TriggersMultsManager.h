@@ -63,7 +63,7 @@ public:
     // Events
 
     void createGameEvent(const RaisedEvent& event) { gameEvent.Raise(event); }
-    void createGoalEvent();  // By the last toucher, with the ball's assistant.
+    void createGoalEvent();  // By the pitch's lastToucher, with the ball's assistant.
 
     // What script commands work with. Points in arguments and figures are in the script frame.
 

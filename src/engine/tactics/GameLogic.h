@@ -12,7 +12,6 @@ namespace engine {
 
 class CurrentStateOnField;
 class TriggersMultsManager;
-class Voronoi;
 
 // Open play: who attacks, who runs to the ball, and what a footballer does with it.
 // Draws come from the match's random stream in a fixed order, so the order of steps must not change.
@@ -120,7 +119,6 @@ private:
 
     CurrentStateOnField& _currentState;
     TriggersMultsManager& _scriptManager;
-    std::unique_ptr<Voronoi> _voronoi;
     TeamLogic _teamHomeLogic;
     TeamLogic _teamGuestLogic;
     TeamLogic* _teamAttackLogic = nullptr;

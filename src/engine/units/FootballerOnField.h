@@ -43,6 +43,7 @@ public:
     bool isPassReceiver = false;             // Until the next touch of the ball.
     double stamina;                          // Never below 0.05.
 
+    FootballerOnField* asFootballer() override { return this; }
     virtual bool isGoalkeeper() const { return false; }  // By class, not by position.
     bool IsInterceptor() const;                          // His team's man on the way to the ball.
 

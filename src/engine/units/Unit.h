@@ -10,6 +10,7 @@
 namespace engine {
 
 class Configuration;
+class FootballerOnField;
 class State;
 class TimeGenerator;
 
@@ -86,6 +87,7 @@ public:
     Unit& operator=(const Unit&) = delete;
 
     TimeGenerator& Generator() const { return _generator; }
+    virtual FootballerOnField* asFootballer() { return nullptr; }  // nullptr: the referee.
 
     Coords coords;
     bool isScripted = false;  // A script drives it: open play and its own state leave it alone.
@@ -132,7 +134,7 @@ public:
     // The fastest run to a point, slowed at its end so as not to be there before a ball that takes so many frames.
     void setTrajectoryToDirectWaypoint(const Coords& newWaypoint, int ballTrajectoryCount, RunningType runningType);
 
-    // Plans without setting out. The result is a buffer of this unit: it lasts until the unit plans the next run.
+    // Plans without setting out. The result is a buffer of this unit: it lasts until the unit plans again.
     const UnitTrajectory& calcTrajectory(const Coords& waypoint, double maxSpeed);      // Stops at the point.
     const UnitTrajectory& calcFastTrajectory(const Coords& waypoint, double maxSpeed);  // Runs through it.
     const UnitTrajectory& calcStopTrajectory();
@@ -158,10 +160,13 @@ protected:
     void replaceState(std::unique_ptr<engine::State> newState);
 
 private:
+    void beginTrajectory(UnitTrajectory& trajectory) const;
+
     Coords _waypoint;
     int _currentPointNumber = 0;
     UnitTrajectory _trajectory;
     UnitTrajectory _planned;
+    UnitTrajectory _plannedFast;
     std::unique_ptr<engine::State> _state;
     // A state may replace itself while it updates, so the last one stays until the next change.
     std::unique_ptr<engine::State> _formerState;

@@ -1,0 +1,21 @@
+#include "engine/units/SpeedMods.h"
+
+#include "engine/math/GMath.h"
+#include "engine/pitch/CurrentStateOnField.h"
+
+namespace engine {
+
+double SpeedMods::getSpeedModByCurrentSkill(double skill) { return GMath::Pow(skill * 50 + 30, 0.1) * 1.5; }
+
+double SpeedMods::getSpeedMod(double stamina, double athleticism) const {
+    const double freshness = GMath::Sin(GMath::PI * stamina * 0.5);
+    return getSpeedModByCurrentSkill(athleticism) * GMath::Pow(freshness, SpeedCoef);
+}
+
+double SpeedMods::getStaminaLossPerSecond(double skill, double enemyAvgSkill) const {
+    const double advantage = CurrentStateOnField::calcMagicProbabilityFormula(
+        0.5, 0.5 + AthleticismDelta, 0.5 - AthleticismDelta, skill, enemyAvgSkill);
+    return (1.5 - advantage) * StaminaCoef;
+}
+
+}  // namespace engine
