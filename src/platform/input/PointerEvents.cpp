@@ -143,8 +143,7 @@ void InputModule::Release(PointerEventData& data) {
     Object* under = FindHandler<PointerClickHandler>(data.Hit());
     if (data.eligibleForClick && data.pressed && data.pressed.Get() == under)
         Execute(*under, &PointerClickHandler::OnPointerClick, data);
-    else if (data.dragged && data.dragging)
-        ExecuteUpwards(data.Hit(), &DropHandler::OnDrop, data);
+    if (data.dragged && data.dragging) ExecuteUpwards(data.Hit(), &DropHandler::OnDrop, data);
     data.eligibleForClick = false;
     data.pressed = nullptr;
     if (data.dragged && data.dragging) Execute(*data.dragged, &EndDragHandler::OnEndDrag, data);

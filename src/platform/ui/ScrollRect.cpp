@@ -8,7 +8,9 @@ namespace platform {
 static const Registered<ScrollRect> registered("ScrollRect");
 
 namespace {
-constexpr float AT_END = .001f;         // Parts of the way, and also canvas units.
+constexpr float AT_END = .001f;         // Of the way.
+constexpr float TOUCHING = .01f;        // Canvas units: sums of positions miss the end by a hair.
+constexpr float NEARLY = .1f;           // Canvas units.
 constexpr float STANDSTILL = 1;         // Canvas units a second.
 constexpr float VELOCITY_MEMORY = .1f;  // Seconds of the drag that decide how fast it is thrown.
 
@@ -64,6 +66,8 @@ vec2 ScrollRect::WayBack(vec2 moved) const {
         else if (all.min.y + moved.y > view.min.y)
             way.y = view.min.y - all.min.y - moved.y;
     }
+    for (const int axis : {0, 1})
+        if (std::abs(way[axis]) < TOUCHING) way[axis] = 0;
     return way;
 }
 void ScrollRect::MoveTo(vec2 position) {
@@ -118,7 +122,7 @@ void ScrollRect::LateUpdate() {
             if (back[axis] != 0 && _movement == Movement::Elastic) {
                 float away = -back[axis];
                 Spring(away, speed, _elasticity, dt);
-                const bool there = std::abs(away) < AT_END * 100 && std::abs(speed) < STANDSTILL;
+                const bool there = std::abs(away) < NEARLY && std::abs(speed) < STANDSTILL;
                 if (there) away = speed = 0;
                 position[axis] += back[axis] + away;
             } else {
@@ -145,7 +149,7 @@ float ScrollRect::NormalizedPosition(Axis axis) const {
     const int i = static_cast<int>(axis);
     const Rect view = Viewport()->LocalRect(), all = ContentInView();
     const float hidden = all.Size()[i] - view.Size()[i];
-    if (hidden <= AT_END) return axis == Axis::HORIZONTAL ? 0 : 1;
+    if (hidden <= TOUCHING) return axis == Axis::HORIZONTAL ? 0 : 1;
     const float part = (view.min[i] - all.min[i]) / hidden;
     return part < AT_END ? 0 : part > 1 - AT_END ? 1 : part;
 }

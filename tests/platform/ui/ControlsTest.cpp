@@ -101,14 +101,18 @@ struct Scrolling : Controls {
 TEST_F(Scrolling, ThrownContentRollsOnAndStopsExactlyAtTheEnd) {
     ScrollRect& scroll = Build("");
     Drag(200);
+    EXPECT_EQ(scroll.Content()->AnchoredPosition().y, 150) << "it follows from where the drag began";
     screen.Release();
-    const float released = scroll.Content()->AnchoredPosition().y;
-    EXPECT_EQ(released, 200);
     Wait(.2);
-    EXPECT_GT(scroll.Content()->AnchoredPosition().y, released + 50);
+    EXPECT_GT(scroll.Content()->AnchoredPosition().y, 250);
+    Wait(10);
+    EXPECT_EQ(scroll.Velocity(), vec2(0));
+    Drag(280);
+    Drag(280);
+    screen.Release();
     Wait(10);
     EXPECT_EQ(scroll.NormalizedPosition(Axis::VERTICAL), 0);
-    EXPECT_EQ(scroll.Content()->AnchoredPosition().y, 1400);
+    EXPECT_NEAR(scroll.Content()->AnchoredPosition().y, 1400, .01);
     EXPECT_EQ(scroll.Velocity(), vec2(0));
 }
 
@@ -116,14 +120,14 @@ TEST_F(Scrolling, OverTheEndItGivesWayAndSpringsBack) {
     ScrollRect& scroll = Build("");
     Drag(-200);
     const float over = scroll.Content()->AnchoredPosition().y;
-    EXPECT_NEAR(over, -600 * (1 - 1 / (.55 * 200 / 600 + 1)), .01);
+    EXPECT_NEAR(over, -600 * (1 - 1 / (.55 * 150 / 600 + 1)), .01);
     EXPECT_EQ(scroll.NormalizedPosition(Axis::VERTICAL), 1);
     Wait(.5);  // Held still, it is not thrown.
     screen.Release();
     Wait(.1);
     EXPECT_GT(scroll.Content()->AnchoredPosition().y, over * .5);
     Wait(1);
-    EXPECT_EQ(scroll.Content()->AnchoredPosition().y, 0);
+    EXPECT_NEAR(scroll.Content()->AnchoredPosition().y, 0, .01);
 }
 
 TEST_F(Scrolling, ClampedContentStopsAtTheEndAndAPressStopsTheRest) {
