@@ -14,7 +14,6 @@ constexpr int FRAMES_AHEAD = 10;  // How far a ball that nobody sent is planned.
 constexpr double CARRIED_AHEAD = 0.4;
 constexpr double CARRIED_HEIGHT = 1.9;  // In the hands.
 constexpr double TAKEN_AHEAD = 0.25;
-constexpr double REACHABLE_HEIGHT = 2;
 
 std::array<Coords3d, 3> getInterpolatedViewerCoords(const Coords3d& from, const Coords3d& to) {
     return {Geometry::linearInterpolation(from, to, 1 / 3.0), Geometry::linearInterpolation(from, to, 2 / 3.0),

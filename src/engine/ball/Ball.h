@@ -38,6 +38,8 @@ struct AverageSpeed {
 // Whoever sends it settles at once where it will be in every coming frame, bounces included.
 class Ball {
 public:
+    static constexpr double REACHABLE_HEIGHT = 2;  // Up to here a footballer can meet it.
+
     Signal<> becameInterceptable;  // Both are raised even when nothing changes: their handlers plan runs anew.
     Signal<> becameNotInterceptable;
     Signal<> touch;
@@ -73,7 +75,7 @@ public:
     // From the frame in which the ball was sent; CurrentPointNumber tells how far it has come.
     const BallTrajectory& Trajectory() const { return _trajectory; }
     int CurrentPointNumber() const { return _currentPointNumber; }
-    // Where the ball can be met, no higher than 2 m, with the number of frames from now.
+    // Where the ball can be met, with the number of frames from now.
     std::vector<Pair<int, Coords3d>> getPotentialInterceptPoints() const;
 
     void move();  // Once for each frame.

@@ -21,6 +21,7 @@ private:
     double getRequiredBackLine() const;
     double getRequiredFrontLine() const;
     void updateActiveZones();
+    void coverEnemies();
     void sendFootballersToDefence();
 
     TeamLogic& _teamLogic;

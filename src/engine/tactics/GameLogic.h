@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -77,7 +78,7 @@ private:
     TeamLogic& logicOf(const FootballerOnField& footballer);
     bool checkSpecialConditionsForFootballer(FootballerOnField& footballerWithBall);
     // Adds to what the points already hold.
-    void getPotentialInterceptorsToPoints(std::vector<PassPoint>& allPassPoints, const FootballerList& enemies);
+    void getPotentialInterceptorsToPoints(std::span<PassPoint> allPassPoints, const FootballerList& enemies);
     bool isPotentialInterceptor(FootballerOnField& comrade);
     void calcVoronoiForAllField();  // Of those who defend, into the attacking team's logic.
 

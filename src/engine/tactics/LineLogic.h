@@ -21,7 +21,8 @@ public:
     FootballerList coverEnemies(const FootballerList& enemies);
 
 private:
-    void setCoveringDefenders(const FootballerList& defenders, const FootballerList& enemies);
+    static void setCoveringDefenders(const FootballerList& defenders, const FootballerList& enemies);
+    static void setCovering(FootballerOnField& defender, FootballerOnField& enemy);
 
     const FootballerList& _footballers;  // The team's own list: it follows substitutions.
     LineType _line;

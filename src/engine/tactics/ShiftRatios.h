@@ -11,14 +11,16 @@ class TeamOnField;
 
 // How far each position moves from its place towards the ball, as a share of the way along and across the pitch.
 struct ShiftRatioKeeper {
-    // (LD, LWD), (CD, DM), (RD, RWD), (LM, LW), (CM, AM), (RM, RW), LF, CF, RF
-    std::array<Coords, 9> ratios;
+    Coords ratios[9];
 
     Coords getShift(Positions position) const;  // (0, 0) for the goalkeeper.
+    Coords shift(Positions position, const Coords& place, const Coords& ball) const {
+        return place + getShift(position) * (ball - place);
+    }
 };
 
-// By the ball: four bands from the own goal to the enemy's, each with centre, left and right flank.
-using ShiftRatioGrid = std::array<std::array<ShiftRatioKeeper, 3>, 4>;
+// For four bands of the pitch that the ball may be in, and for its centre and flanks.
+using ShiftRatioGrid = std::array<ShiftRatioKeeper, 12>;
 const ShiftRatioKeeper& getShiftByBall(const ShiftRatioGrid& grid, const TeamOnField& team, const Coords& ball);
 
 extern const ShiftRatioGrid ATTACK_SHIFT_RATIOS;

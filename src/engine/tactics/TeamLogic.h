@@ -27,6 +27,7 @@ public:
     void setDefenceLogic();
     void iterate();
     void inverseBackLine();
+    FootballerList getIdleFootballers() const;  // Whom open play may send somewhere now.
 
     const std::optional<engine::Interceptor>& Interceptor() const { return _team.interceptor; }
     // Stops the former one, unless the same man goes on.

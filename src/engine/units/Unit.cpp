@@ -238,6 +238,13 @@ int Unit::getTimeToPoint(const Coords& waypoint, double speed) const {
     return frames + GMath::Ceil(left / speed);
 }
 
+bool Unit::isInTime(const Coords& waypoint, double speed, int frames) const {
+    // Turning and speeding up only cost time.
+    const double reach = speed * frames;
+    return Geometry::calcDistanceToCompare(coords, waypoint) <= reach * reach &&
+           getTimeToPoint(waypoint, speed) <= frames;
+}
+
 void Unit::RoundToDigits() {
     coords.RoundToDigits();
     _waypoint.RoundToDigits();

@@ -141,6 +141,8 @@ public:
 
     // Frames it needs to reach a point, turning and speeding up included; at least 1.
     int getTimeToPoint(const Coords& waypoint, double speed) const;
+    // Whether it needs no more than so many frames. Much cheaper for points that are far away.
+    bool isInTime(const Coords& waypoint, double speed, int frames) const;
 
     void putTo(const Coords& newCoords);
     void ClearWaypoint();  // Does nothing while the unit is slowed.
