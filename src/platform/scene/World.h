@@ -48,7 +48,7 @@ private:
     void DestroyPending();
     void Run(Step step);
 
-    std::array<std::deque<std::function<void()>>, 6> _steps;  // Work may add work: nothing moves.
+    std::array<std::deque<std::function<void()>>, 6> _steps;  // Work may add work.
     static inline size_t _sharedTypes = 0;
     std::vector<std::shared_ptr<void>> _shared;
     std::vector<Component*> _toStart, _updates, _lateUpdates;  // Those switched off stay until the frame's end.
