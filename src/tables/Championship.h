@@ -35,7 +35,7 @@ struct TimeChoiceParam {
 };
 
 struct BaseRewardsParams {
-    int League = 0;
+    int League = EVERY_LEAGUE;
     std::vector<ResourcesFloatParameter> Rewards;
 
     const ResourcesFloatParameter* GetResourcesByType(vamra::ResourceType type) const;
@@ -52,6 +52,7 @@ struct RewardsCoefsParams {
 
 struct DivisionsParams : BaseDivisionsParams {
     int PlayersWinCount = 0, PlayersLoseCount = 0;  // So many rise and fall.
+    int Members = 0;                                // The game server fills a division up to so many.
     std::vector<TimeChoiceParam> TimeChoice;
     std::vector<BaseRewardsParams> BaseRewards;
     std::vector<RewardsCoefsParams> RewardsCoefs;  // In ascending order of places.
@@ -65,7 +66,7 @@ struct DivisionsParams : BaseDivisionsParams {
     void Describe(Description& d) {
         BaseDivisionsParams::Describe(d);
         d("PlayersWinCount", PlayersWinCount)("PlayersLoseCount", PlayersLoseCount)("TimeChoice", TimeChoice);
-        d("BaseRewards", BaseRewards)("RewardsCoefs", RewardsCoefs);
+        d("Members", Members)("BaseRewards", BaseRewards)("RewardsCoefs", RewardsCoefs);
     }
 };
 

@@ -35,11 +35,8 @@ struct NameList {
     std::string Id;
     std::vector<vamra::RaceType> Races;
     std::vector<std::string> First, Last;
-    std::vector<std::string> FirstRu, LastRu;  // The same names for those who read Russian.
 
-    void Describe(Description& d) {
-        d("Id", Id)("Races", Races)("First", First)("Last", Last)("FirstRu", FirstRu)("LastRu", LastRu);
-    }
+    void Describe(Description& d) { d("Id", Id)("Races", Races)("First", First)("Last", Last); }
 };
 struct NamesParams {
     std::vector<NameList> Lists;

@@ -1,5 +1,6 @@
 #include "tables/Leagues.h"
 
+#include "tables/Rounding.h"
 #include "tables/Rows.h"
 
 namespace tables {
@@ -14,6 +15,47 @@ int LeaguesParameters::GetLeagueNumberByPoints(int64_t points) const {
             return (below ? below : &Leagues.front())->LeagueNumber;
         }
     return Leagues.back().LeagueNumber;
+}
+
+int64_t LeaguesParameters::GetAmount(const ResourcesParameter& reward, int league) const {
+    return reward.Wins == 0 ? reward.Amount
+                            : RoundUpToFirstDigits(GetWins(reward.ResourceType(), reward.Wins, league), 2);
+}
+
+float LeaguesParameters::GetWins(vamra::ResourceType type, float wins, int league) const {
+    const League* row = GetLeagueParam(league);
+    const auto* win = row ? FindRow(row->Rewards, &RewardRow::ResourceType, type) : nullptr;
+    return win ? wins * static_cast<float>(win->Amount) : 0;
+}
+
+template <class Row>
+void LeaguesParameters::AddEveryLeague(std::vector<Row>& rows) const {
+    std::vector<Row> all;
+    for (Row& row : rows) {
+        if (row.League != EVERY_LEAGUE)
+            all.push_back(std::move(row));
+        else
+            for (const League& league : Leagues) all.emplace_back(row).League = league.LeagueNumber;
+    }
+    rows = std::move(all);
+}
+
+void LeaguesParameters::Fill(std::vector<LeagueResourceParameter>& rows) const {
+    AddEveryLeague(rows);
+    for (auto& row : rows) row.Amount = GetAmount(row, row.League);
+}
+
+void LeaguesParameters::Fill(std::vector<ConditionResourcesParam>& rows) const {
+    AddEveryLeague(rows);
+    for (auto& row : rows)
+        for (auto& reward : row.Rewards) reward.Amount = GetAmount(reward, row.League);
+}
+
+void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
+    AddEveryLeague(rows);
+    for (auto& row : rows)
+        for (auto& reward : row.Rewards)
+            if (reward.Wins != 0) reward.Amount = GetWins(reward.ResourceType(), reward.Wins, row.League);
 }
 
 std::string SeasonsParams::GetPlaceRangeByIndex(int index) const {

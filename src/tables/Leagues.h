@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tables/Championship.h"
 #include "tables/Prizes.h"
 
 namespace tables {
@@ -23,7 +24,20 @@ struct LeaguesParameters {
     const League* GetLeagueParam(int idx) const;
     int GetLeagueNumberByPoints(int64_t points) const;
 
+    // What a row gives in a league, whether it tells an amount or wins.
+    int64_t GetAmount(const ResourcesParameter& reward, int league) const;
+
+    // Other tables: a row for every league in place of one that names none, amounts in place of wins.
+    void Fill(std::vector<LeagueResourceParameter>& rows) const;
+    void Fill(std::vector<ConditionResourcesParam>& rows) const;
+    void Fill(std::vector<BaseRewardsParams>& rows) const;
+
     void Describe(Description& d) { d("Leagues", Leagues); }
+
+private:
+    float GetWins(vamra::ResourceType type, float wins, int league) const;
+    template <class Row>
+    void AddEveryLeague(std::vector<Row>& rows) const;
 };
 
 // What a season's end pays by final place.

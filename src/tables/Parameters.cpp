@@ -76,6 +76,20 @@ Parameters::Parameters(const TableSource& source) {
     load(NamesParams, "names");
     load(ServerRules, "server");
 
+    // Rewards that grow with the league are written as wins; from here on they are amounts.
+    const auto& leagues = LeaguesParameters;
+    for (auto& pack : PacksParameters.ShopPacks) leagues.Fill(pack.Prize.Resources);
+    for (auto& pack : PacksParameters.SponsorPacks) leagues.Fill(pack.Prize.Resources);
+    for (auto& item : DailyLoginParams.Items)
+        for (auto& tier : item.Tiers) leagues.Fill(tier.BaseRewards);
+    for (auto& division : ChampionshipParameters.Divisions) leagues.Fill(division.BaseRewards);
+    for (auto& marathon : MarathonParams.Marathons)
+        for (auto& threshold : marathon.Thresholds) leagues.Fill(threshold.Rewards);
+    for (auto& stage : PvPTournamentParameters.Options.StagesTemplates) {
+        leagues.Fill(stage.OneTimeReward);
+        for (auto& round : stage.Rounds) leagues.Fill(round.Rewards);
+    }
+
     const GenerationOptions& generation = PlayersGenerationParams.Options;
     PlayersProgress.Join(generation);
     MasterClassParameters.Join(PlayersProgress, generation);

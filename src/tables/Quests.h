@@ -33,7 +33,7 @@ struct QuestParam {
     std::string Action;
     int64_t Count = 1;
     int ManagerLevel = 0, After = 0;
-    std::vector<ResourcesFloatParameter> Rewards;  // Money, experience and pro points in wins of the club's league.
+    std::vector<ResourcesParameter> Rewards;
 
     QuestPanelType EnumQuestType() const { return QuestType; }
 

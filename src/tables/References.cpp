@@ -169,8 +169,7 @@ public:
             for (const int id : row.ID) Quest("quests.json: QuestTutorialOrder", id);
         for (const auto& quest : quests.Quests) {
             if (quest.After) Quest("quests.json: quest " + std::to_string(quest.Id), quest.After);
-            for (const auto& reward : quest.Rewards)
-                Reward("quests.json: quest " + std::to_string(quest.Id), reward, static_cast<int>(reward.Amount));
+            Rewards("quests.json: quest " + std::to_string(quest.Id), quest.Rewards);
         }
         const auto& quality = _all.QualityParams;
         const auto preset = [&](const std::string& name) {

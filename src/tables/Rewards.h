@@ -17,9 +17,13 @@ struct Range {
     bool IsEmpty() const { return Min == 0 && Max == 0; }
 };
 
+// A row of this league stands for one row in each of them.
+inline constexpr int EVERY_LEAGUE = -1;
+
 // What all reward rows share: the name of a resource or of the pack marker, and how likely and how much it is.
 struct RewardRow {
     std::string Type;
+    float Wins = 0;              // In place of an amount: so many times what the row's league pays for a match won.
     std::vector<int64_t> Range;  // Shown in place of the amount when it has two numbers.
     float Chance = 0;
     int PackAmount = 1;  // How many such packs; never in a file, summaries count with it.
@@ -28,7 +32,7 @@ struct RewardRow {
     bool IsResourceType() const;  // Else it is a pack.
     tables::Range ResourceRange() const;
 
-    void Describe(Description& d) { d("Type", Type)("Range", Range)("Chance", Chance); }
+    void Describe(Description& d) { d("Type", Type)("Wins", Wins)("Range", Range)("Chance", Chance); }
 };
 
 struct ResourcesParameter : RewardRow {
@@ -54,7 +58,7 @@ struct ResourcesFloatParameter : RewardRow {
 };
 
 struct LeagueResourceParameter : ResourcesParameter {
-    int League = 0;
+    int League = EVERY_LEAGUE;
 
     void Describe(Description& d) {
         ResourcesParameter::Describe(d);
@@ -82,7 +86,8 @@ struct DayResourcesParameter : ResourcesFloatParameter {
 
 // Rewards and when they apply; each table says which of the conditions it uses.
 struct ConditionResourcesParam {
-    int League = 0, ManagerLevel = 0, Day = 0, Place = 0, Round = 0;
+    int League = EVERY_LEAGUE;
+    int ManagerLevel = 0, Day = 0, Place = 0, Round = 0;
     std::vector<ResourcesParameter> Rewards;
 
     void Describe(Description& d) {

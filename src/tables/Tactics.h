@@ -35,9 +35,28 @@ struct TacticRange {
     void Describe(Description& d) { d("Name", Name)("Range", Range); }
 };
 
+// How well something goes with each tactic, style of play and style of passing; their sum counts.
+struct TacticFit {
+    std::string Scheme;
+    std::vector<int> Tactics;     // In the order of the table's tactics.
+    std::vector<int> GameStyles;  // TECH, COMBO, SHOOT.
+    std::vector<int> PassStyles;  // SHORT, MID, LONG.
+    int Pressing = 0;
+
+    void Describe(Description& d) {
+        d("Scheme", Scheme)("Tactics", Tactics)("GameStyles", GameStyles)("PassStyles", PassStyles);
+        d("Pressing", Pressing);
+    }
+};
+
 // What one formation and tactic is worth against another.
 struct PowerForTactics {
     using Values = std::map<std::string, int, std::less<>>;
+
+    // The three maps at the end have thousands of keys. What a file doesn't spell out there is summed up from these.
+    std::vector<TacticFit> Own;                                  // A formation with its own tactic.
+    std::vector<TacticFit> Enemy;                                // A tactic against that formation.
+    std::map<std::string, std::vector<int>, std::less<>> Duels;  // A tactic against the enemy's, by his.
 
     std::vector<TacticRange> Tactics;
     int OtherFormation = 0;
@@ -47,9 +66,11 @@ struct PowerForTactics {
 
     std::string TacticName(int tactic) const;
 
+    void AfterReading();
     void Describe(Description& d) {
         d("Tactics", Tactics)("OtherFormation", OtherFormation)("BonusCoeff", BonusCoeff)("DeltaCoeff", DeltaCoeff);
-        d("Deltas", Deltas)("EnemyFormation", EnemyFormation)("EnemyTactic", EnemyTactic);
+        d("Own", Own)("Enemy", Enemy)("Duels", Duels)("Deltas", Deltas)("EnemyFormation", EnemyFormation)("EnemyTactic",
+                                                                                                          EnemyTactic);
     }
 };
 
