@@ -13,6 +13,11 @@ namespace base {
 namespace {
 std::mutex mutex;
 LogSink current;
+
+void WriteLine(LogLevel level, std::string_view text) {
+    const std::string line = "[" + std::string(Name(level)) + "] " + std::string(text) + "\n";
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
 }  // namespace
 
 std::string_view Name(LogLevel level) {
@@ -32,9 +37,7 @@ void Log(LogLevel level, std::string_view text) {
         const std::lock_guard lock(mutex);
         sink = current;
     }
-    if (sink) return sink(level, text);  // Outside the lock: a sink may log itself.
-    const std::string line = "[" + std::string(Name(level)) + "] " + std::string(text) + "\n";
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    (sink ? sink : WriteLine)(level, text);  // Outside the lock: a sink may log itself.
 }
 
 void LogException(const char* where) {
@@ -48,7 +51,8 @@ void LogException(const char* where) {
 
 LogSink SetLogSink(LogSink sink) {
     const std::lock_guard lock(mutex);
-    return std::exchange(current, std::move(sink));
+    LogSink former = std::exchange(current, std::move(sink));
+    return former ? former : WriteLine;
 }
 
 }  // namespace base

@@ -17,7 +17,7 @@ using LogSink = std::function<void(LogLevel, std::string_view text)>;
 void Log(LogLevel level, std::string_view text);
 void LogException(const char* where);  // Call inside a catch block.
 
-// Gives back the former sink, so that tests can put it back. An empty one writes to the standard error output.
+// Gives back the former sink, to put it back or to pass lines on. An empty one writes to the standard error output.
 LogSink SetLogSink(LogSink sink);
 
 std::string_view Name(LogLevel level);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/FixedSizeQueue.h"
+#include "base/Log.h"
+
+#include <atomic>
+#include <mutex>
+#include <string>
+
+namespace client {
+
+// The log on a player's machine. It is silent until something goes wrong: then it tells the last lines that led to the
+// exception, and the exception. Testers see every line at once.
+class TovikLogger {
+public:
+    TovikLogger();  // Takes the log over from its present sink, which from now on gets what is told.
+    ~TovikLogger();
+
+    static inline std::atomic<bool> LogToConsoleEnabled = false;
+
+private:
+    void Write(LogLevel level, std::string_view text);
+
+    struct Line {
+        LogLevel level;
+        std::string text;
+    };
+    std::mutex _mutex;
+    FixedSizeQueue<Line> _messages{50};  // Not told yet.
+    LogSink _default;
+};
+
+}  // namespace client

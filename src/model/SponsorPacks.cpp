@@ -1,0 +1,14 @@
+#include "model/SponsorPacks.h"
+
+#include "model/Formats.h"
+
+namespace client {
+
+int64_t GetOpenTimeLeft(const vamra::SponsorPack& pack) { return GetTimeToServerEndTime(pack.open_time()); }
+
+PackState GetPackState(const vamra::SponsorPack& pack) {
+    if (pack.open_time() == 0) return PackState::OpeningNotStarted;
+    return GetOpenTimeLeft(pack) > 0 ? PackState::OpeningInProgress : PackState::OpeningComplete;
+}
+
+}  // namespace client

@@ -1,0 +1,30 @@
+#include "app/TovikLogger.h"
+
+#include "tests/app/TestGame.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace client {
+
+TEST(TovikLogger, TellsWhatLedToAnException) {
+    KeptLog told;
+    TovikLogger logger;
+    for (int i = 1; i <= 60; ++i) Log(LogLevel::Info, std::to_string(i));
+    EXPECT_THAT(told, SizeIs(0));
+    Log(LogLevel::Exception, "bad {0}");
+    EXPECT_THAT(told, SizeIs(50));
+    EXPECT_EQ(told.front(), "[Info] 12");
+    EXPECT_EQ(told.back(), "[Exception] bad {0}");
+
+    told.clear();
+    Log(LogLevel::Exception, "again");
+    TovikLogger::LogToConsoleEnabled = true;
+    Log(LogLevel::Info, "for testers");
+    TovikLogger::LogToConsoleEnabled = false;
+    EXPECT_THAT(told, ElementsAre("[Exception] again", "[Info] for testers"));
+}
+
+}  // namespace client
