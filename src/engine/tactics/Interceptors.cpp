@@ -18,7 +18,10 @@ void runTo(FootballerOnField& footballer, const Coords& coords) {
     footballer.setTrajectoryToWaypoint(coords, RunningType::AVERAGE);
 }
 
-Coords lastPointOf(const Ball& ball) { return ball.Trajectory().back().Point().Coords2d(); }
+// Where the ball will end up; a ball that nobody ever sent stays where it is.
+Coords lastPointOf(const Ball& ball) {
+    return (ball.Trajectory().empty() ? ball.Coords() : ball.Trajectory().back().Point()).Coords2d();
+}
 
 }  // namespace
 
