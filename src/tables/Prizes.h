@@ -23,8 +23,9 @@ struct PrizePlayerPositionsParam {
 
 struct PrizePlayerTemplateParam {
     int Id = 0;
+    int Weight = 1;  // How often the game server takes it.
 
-    void Describe(Description& d) { d("Id", Id); }
+    void Describe(Description& d) { d("Id", Id)("Weight", Weight); }
 };
 struct PrizePlayerTemplateSetParam {
     std::vector<PrizePlayerTemplateParam> PlayersTemplates;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tables/Rewards.h"
+#include "tables/Buildings.h"
 
 namespace tables {
 
@@ -98,10 +98,12 @@ struct NewClubRules {
     std::vector<ResourcesParameter> Resources;
     std::vector<vamra::Position> Squad;
     int Level = 0, Talent = 0, Elo = 0, BuildingSlots = 0;
+    std::vector<IdLevelPair>
+        Buildings;  // The first part of each complex stands as well, also where the complex doesn't.
 
     void Describe(Description& d) {
         d("Resources", Resources)("Squad", Squad)("Level", Level)("Talent", Talent)("Elo", Elo);
-        d("BuildingSlots", BuildingSlots);
+        d("BuildingSlots", BuildingSlots)("Buildings", Buildings);
     }
 };
 
@@ -110,6 +112,14 @@ struct SeasonRules {
     float EloKept = 0;  // Of what a club has above its league's least rating.
 
     void Describe(Description& d) { d("Days", Days)("EloKept", EloKept); }
+};
+
+// For those who come back after so many days.
+struct ReturnGiftRules {
+    int AwayDays = 0, ValidDays = 0;
+    std::vector<ResourcesParameter> Rewards;
+
+    void Describe(Description& d) { d("AwayDays", AwayDays)("ValidDays", ValidDays)("Rewards", Rewards); }
 };
 
 // What only the game server decides; the other tables tell the client what to expect.
@@ -122,11 +132,12 @@ struct ServerRules {
     SeasonRules Season;
     int DailyQuests = 0;
     float VipPointsForBooster = 0;
+    ReturnGiftRules ReturnGift;
 
     void Describe(Description& d) {
         d("Match", Match)("Footballers", Footballers)("Transfers", Transfers)("Injuries", Injuries);
         d("NewClub", NewClub)("Season", Season)("DailyQuests", DailyQuests);
-        d("VipPointsForBooster", VipPointsForBooster);
+        d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift);
     }
 };
 
