@@ -21,15 +21,21 @@ void EventCore::Raise(void* const* args) const {
         } catch (...) { LogException("event listener"); }
     }
 }
-bool EventCore::Insert(Target* object, Key method, Call call, bool bound) {
+bool EventCore::Insert(Target* object, Key method, Call call, bool bound, int order) {
     auto& all = Writable();
     std::erase_if(all, [](const Listener& l) { return !l.object; });
     if (method != Key{} && std::any_of(all.begin(), all.end(), [&](const Listener& l) {
             return l.object.Get() == object && l.method == method;
         }))
         return false;
-    all.push_back({object, method, std::move(call), bound, ++_state->lastId});
+    const auto place =
+        std::upper_bound(all.begin(), all.end(), order, [](int order, const Listener& l) { return order < l.order; });
+    all.insert(place, {object, method, std::move(call), bound, order, ++_state->lastId});
     return true;
+}
+bool EventCore::HasListeners() const {
+    return _state && std::any_of(_state->listeners->begin(), _state->listeners->end(),
+                                 [](const Listener& l) { return l.object.Get(); });
 }
 void EventCore::Remove(const Target* object, Key method) {
     Erase([&](const Listener& l) { return l.object.Get() == object && l.method == method && !l.bound; });

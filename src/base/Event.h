@@ -24,6 +24,7 @@ public:
         return *this;
     }
 
+    bool HasListeners() const;
     void RemoveAll(const Target* object);  // Both leave what a template bound.
     void Clear();
 
@@ -38,7 +39,7 @@ protected:
         std::memcpy(key.data(), &method, sizeof method);
         return key;
     }
-    bool Insert(Target* object, Key method, Call call, bool bound);
+    bool Insert(Target* object, Key method, Call call, bool bound, int order = 0);  // The lowest order is called first.
     void Remove(const Target* object, Key method);
     void Raise(void* const* args) const;
 
@@ -48,6 +49,7 @@ private:
         Key method;
         Call call;
         bool bound;
+        int order;
         unsigned id;
     };
     using Listeners = std::vector<Listener>;
@@ -85,6 +87,15 @@ public:
     }
     template <class T, class U>
     void Remove(T* object, void (U::*method)(Args...)) {
+        EventCore::Remove(object, KeyOf(method));
+    }
+    // For a method that doesn't need the arguments.
+    template <class T, class U>
+    requires(sizeof...(Args) > 0) bool Add(T* object, void (U::*method)()) {
+        return Insert(object, KeyOf(method), CallOf<T>(method), false);
+    }
+    template <class T, class U>
+    requires(sizeof...(Args) > 0) void Remove(T* object, void (U::*method)()) {
         EventCore::Remove(object, KeyOf(method));
     }
 

@@ -43,7 +43,7 @@ bool WriteAll(int number, std::string_view content) {
         if (written < 0 && errno != EINTR) return false;
         if (written > 0) content.remove_prefix(static_cast<size_t>(written));
     }
-    return fsync(number) == 0;
+    return true;
 }
 }  // namespace
 
@@ -59,7 +59,7 @@ std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, Outlives what) {
     const auto folder = path.has_parent_path() ? path.parent_path() : std::filesystem::path(".");
     std::error_code ignored;  // Opening the file tells more.
     std::filesystem::create_directories(folder, ignored);
@@ -70,12 +70,14 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
         const Descriptor file{mkostemp(fresh.data(), O_CLOEXEC)};  // Made with mode 0600.
         if (file.number < 0) Fail(path, errno);
         if (!WriteAll(file.number, content)) error = errno;
+        if (!error && what == Outlives::POWER_CUT && fsync(file.number) != 0) error = errno;
     }
     if (!error && rename(fresh.c_str(), path.c_str()) != 0) error = errno;
     if (error) {
         unlink(fresh.c_str());
         Fail(path, error);
     }
+    if (what == Outlives::PROCESS) return;
     const Descriptor entry{open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (entry.number >= 0) fsync(entry.number);  // The new name outlives a power cut too.
 }

@@ -1,7 +1,10 @@
 #include "base/Log.h"
 
+#include <cxxabi.h>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
+#include <memory>
 #include <mutex>
 #include <utility>
 
@@ -15,6 +18,12 @@ LogSink current;
 std::string_view Name(LogLevel level) {
     constexpr std::string_view names[] = {"Debug", "Info", "Warning", "Error", "Exception"};
     return names[static_cast<int>(level)];
+}
+
+std::string TypeName(const std::type_info& type) {
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                           &std::free);
+    return name ? name.get() : type.name();
 }
 
 void Log(LogLevel level, std::string_view text) {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 namespace base {
 
@@ -20,5 +21,6 @@ void LogException(const char* where);  // Call inside a catch block.
 LogSink SetLogSink(LogSink sink);
 
 std::string_view Name(LogLevel level);
+std::string TypeName(const std::type_info& type);  // As it is written in the source: client::Squad.
 
 }  // namespace base

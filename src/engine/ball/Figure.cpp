@@ -37,14 +37,13 @@ void Circle::moveByCoords(const Coords& coords) {
 }
 
 Line Line::createWallLine(const Coords& ballCoords) {
-    constexpr double FREE_KICK_DISTANCE = 9.15;
     constexpr double LONGEST = 3;  // Six men of half a metre.
     const Coords goal{45, 0}, topPost{45, 3.66}, bottomPost{45, -3.66};
 
     const Coords ball{GMath::Abs(ballCoords.X), GMath::Abs(ballCoords.Y)};
-    const Coords middle = Geometry::getCircleAndLineFromCenterIntersection(ball, goal, FREE_KICK_DISTANCE);
+    const Coords middle = Geometry::getCircleAndLineFromCenterIntersection(ball, goal, WALL_DISTANCE);
     if (GMath::Compare(middle.Y, 0))
-        return {ball.X + FREE_KICK_DISTANCE, LONGEST * 0.5, ball.X + FREE_KICK_DISTANCE, LONGEST * -0.5};
+        return {ball.X + WALL_DISTANCE, LONGEST * 0.5, ball.X + WALL_DISTANCE, LONGEST * -0.5};
 
     // Square to the way from the ball to the goal, from where the ball sees one post to where it sees the other.
     const Coords left = Geometry::getLeftPerpendicularPoint(ball.X, ball.Y, middle.X, middle.Y);

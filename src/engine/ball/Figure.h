@@ -56,6 +56,7 @@ public:
     Line() = default;
     Line(double x1_, double y1_, double x2_, double y2_) : x1(x1_), y1(y1_), x2(x2_), y2(y2_) {}
 
+    static constexpr double WALL_DISTANCE = 9.15;  // From a free kick, like every defender.
     // Where a wall hides the goal best from a free kick, no longer than six men stand.
     static Line createWallLine(const Coords& ballCoords);
 

@@ -4,6 +4,7 @@
 #include "engine/core/InstantUnitState.h"
 #include "engine/math/Coordinates.h"
 
+#include <array>
 #include <string>
 #include <utility>
 #include <vector>
@@ -50,8 +51,8 @@ struct Frame {
 
     UnitInfo refereeInfo;
     Coords3d ballCoords;
-    std::vector<Coords3d> additionalBallCoords;  // Where the ball was within this frame; the last is ballCoords.
-    Coords3d ballSpin;                           // In the viewer's axes: (x, -z, y).
+    std::array<Coords3d, 3> additionalBallCoords;  // Where the ball was within this frame; the last is ballCoords.
+    Coords3d ballSpin;                             // In the viewer's axes: (x, -z, y).
     Scores scores;
     Scores redCards;
     int currentGameSeconds = 0;  // From the kick-off of the match.

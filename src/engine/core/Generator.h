@@ -3,6 +3,7 @@
 #include "engine/core/MatchOrder.h"
 #include "engine/core/TimeRecord.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -47,8 +48,13 @@ public:
     const Configuration& Config() const { return *_config; }
 
 private:
-    std::shared_ptr<TimeRecord> generateTimeWithWinner(MatchOrder& matchOrder, TimeNumber timeNumber, bool teamHomeWin,
-                                                       bool isTutorial, const Statistics* stats, bool isDebug) const;
+    // By how many goals a result misses what is wanted.
+    using GoalsMissing = std::function<int(const TimeRecord&)>;
+
+    std::shared_ptr<TimeRecord> generateTimeWithWinner(MatchOrder& matchOrder, const GenerationParameters& parameters,
+                                                       bool teamHomeWin, const Statistics* stats) const;
+    std::shared_ptr<TimeRecord> generateWantedTime(MatchOrder& matchOrder, const GenerationParameters& parameters,
+                                                   const Statistics* stats, const GoalsMissing& goalsMissing) const;
 
     std::unique_ptr<const Configuration> _config;
 };

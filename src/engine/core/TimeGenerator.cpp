@@ -1,5 +1,6 @@
 #include "engine/core/TimeGenerator.h"
 
+#include "base/Log.h"
 #include "engine/config/Configuration.h"
 #include "engine/pitch/CurrentStateOnField.h"
 #include "engine/scripts/TriggersMultsManager.h"
@@ -24,9 +25,23 @@ TimeGenerator::~TimeGenerator() = default;
 
 std::shared_ptr<engine::TimeRecord> TimeGenerator::generate(const GenerationParameters& generationParams,
                                                             const Statistics* stats) {
-    return generationParams.TimeNumber == TimeNumber::PENALTY_SHOOTOUT
-               ? generatePenaltyShootout(stats, generationParams.IsDebug)
-               : generateOrdinaryTime(generationParams, stats);
+    const auto record = generationParams.TimeNumber == TimeNumber::PENALTY_SHOOTOUT
+                            ? generatePenaltyShootout(stats, generationParams.IsDebug)
+                            : generateOrdinaryTime(generationParams, stats);
+    if (record->Frames.empty()) throw std::runtime_error("The time has no frames: no script raised FadeOut");
+    addSubstitutionEventsToFirstFrame();
+    return record;
+}
+
+std::shared_ptr<engine::TimeRecord> TimeGenerator::tryToGenerate(const GenerationParameters& generationParams,
+                                                                 const Statistics* stats, std::string& error) {
+    try {
+        return generate(generationParams, stats);
+    } catch (const std::exception& exception) {
+        error = exception.what();
+        base::Log(base::LogLevel::Error, "A version of the time could not be generated: " + error);
+        return nullptr;
+    }
 }
 
 void TimeGenerator::setStateBeforeGeneratingTime(std::shared_ptr<engine::TimeRecord> record) {
@@ -91,9 +106,6 @@ std::shared_ptr<engine::TimeRecord> TimeGenerator::generateOrdinaryTime(const Ge
         if (i % ROUNDING_INTERVAL == 0) pitch.RoundToDigits();
         if (!pitch.fadeMode) keepFrame();
     }
-    if (record->Frames.empty()) throw std::runtime_error("The time has no frames: no script raised FadeOut");
-
-    addSubstitutionEventsToFirstFrame();
     return record;
 }
 
@@ -128,7 +140,8 @@ void TimeGenerator::updateSubstitutionRemains() {
 }
 
 void TimeGenerator::addSubstitutionEventsToFirstFrame() {
-    if (_timeRecord->TimeNumber() == TimeNumber::FIRST_TIME) return;
+    const TimeNumber time = _timeRecord->TimeNumber();
+    if (time == TimeNumber::FIRST_TIME || time == TimeNumber::PENALTY_SHOOTOUT) return;
 
     // They were reported while the picture was faded out.
     for (const GameEventPtr& event : _timeRecord->GameEvents) {

@@ -4,6 +4,7 @@
 #include "engine/core/TimeRecord.h"
 
 #include <memory>
+#include <string>
 
 namespace engine {
 
@@ -25,6 +26,9 @@ public:
 
     // stats: of the match before this time, or none. Throws what a script, a formula or a lineup does wrong.
     std::shared_ptr<engine::TimeRecord> generate(const GenerationParameters& generationParams, const Statistics* stats);
+    // For one of several versions: what goes wrong is logged and told in error, and there is no record.
+    std::shared_ptr<engine::TimeRecord> tryToGenerate(const GenerationParameters& generationParams,
+                                                      const Statistics* stats, std::string& error);
 
     const Configuration& Config() const { return _config; }
     engine::MatchOrder& MatchOrder() const { return _matchOrder; }
@@ -59,7 +63,10 @@ private:
     void listenToEvents();
     void addSoundEvent(const RaisedEvent& event);
     void addGameEvent(const RaisedEvent& event);
+    // Those that the match's story is told from: the statistics keep them too.
+    void addStoryEvent(GameEventType type, std::shared_ptr<const GameEventParams> params);
     void addGoalEvent(const RaisedEvent& event);
+    void addSound(std::string sound, float volume);
     void addBallSoundToFrame(BallSoundEvent event);
     void addBallActionToStats(BallSendType action);
     void addSubstitutionEvent(TeamType team, const FootballerPtr& off, const FootballerPtr& on);

@@ -26,8 +26,6 @@ double Round(double value, int decimals) {
     return Round(value * POWERS[decimals]) / POWERS[decimals];
 }
 
-double Sqrt(double value) { return value <= EPSILON ? 0 : std::sqrt(value); }
-
 double Pow(double value, double power) {
     if (std::fabs(value) <= EPSILON) return 0;
     if (value < -EPSILON) {

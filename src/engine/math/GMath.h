@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 // The match engine's arithmetic. Doubles are compared with one tolerance, and the functions give a fixed value where
@@ -51,7 +52,7 @@ double Round(double value);
 double Round(double value, int decimals);
 inline double RoundToDigits(double value) { return Round(value, 5); }
 
-double Sqrt(double value);
+inline double Sqrt(double value) { return value <= EPSILON ? 0 : std::sqrt(value); }
 double Pow(double value, double power);
 double Exp(double value);
 double Sin(double radians);

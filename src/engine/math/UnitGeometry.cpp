@@ -1,5 +1,6 @@
 #include "engine/math/UnitGeometry.h"
 
+#include "engine/ball/Ball.h"
 #include "engine/math/Geometry.h"
 #include "engine/pitch/TeamOnField.h"
 #include "engine/units/FootballerOnField.h"
@@ -72,6 +73,27 @@ Coords3d getCrossCoordsWithUnit(Unit& unit, double speed, double ballSpeed, cons
     // Below 0 the ball never catches up with him.
     if (time < 0 || GMath::LessOrEqual(double(path.size()) - 1, time)) return Coords3d(unit.Waypoint());
     return Coords3d(path[GMath::Ceil(time)].Coords);
+}
+
+std::optional<BallPassing> getBallPassing(const FootballerOnField& footballer, const Ball& ball) {
+    const BallTrajectory& path = ball.Trajectory();
+    const int first = GMath::Min(ball.CurrentPointNumber(), int(path.size()) - 1);
+    const auto placeAt = [&](int frame) { return path[first + frame].Point().Coords2d(); };
+    const Gates& goal = footballer.team.Gates();
+    if (first < 0 || isCoordsOutOfField(placeAt(0)) ||
+        GMath::Less(getDistanceToGates(placeAt(0), goal), getDistanceToGates(footballer.coords, goal)))
+        return std::nullopt;
+
+    BallPassing passing;
+    for (double nearest = NEVER; first + passing.frames < int(path.size()) - 1; ++passing.frames) {
+        const Coords place =
+            getPointOnSegmentNearestToThis(placeAt(passing.frames), placeAt(passing.frames + 1), footballer.coords);
+        const double distance = calcDistanceToCompare(place, footballer.coords);
+        if (!GMath::Less(distance, nearest)) break;
+        nearest = distance;
+        passing.coords = place;
+    }
+    return passing;
 }
 
 double getShotSpeed(const FootballerOnField& footballer, bool isTerrible) {

@@ -5,6 +5,12 @@
 #include "engine/math/PitchGeometry.h"
 #include "engine/units/Unit.h"
 
+#include <optional>
+
+namespace engine {
+class Ball;
+}
+
 // Who is near, and who gets where in time.
 namespace engine::Geometry {
 
@@ -19,6 +25,14 @@ int getInterceptTime(const UnitTrajectory& trajectory, const FootballerOnField& 
 UnitTrajectory getTrajectoryWithFixedSpeed(const Coords& coords, const Coords& waypoint, double speed);
 // Where the unit will be when a ball sent to it now arrives.
 Coords3d getCrossCoordsWithUnit(Unit& unit, double speed, double ballSpeed, const Coords& ballCoords);
+
+// Where the ball on its way comes closest to somebody, and in how many frames.
+struct BallPassing {
+    Coords coords;
+    int frames = 0;
+};
+// Nothing when the ball is out of play, or already nearer to his goal than he is.
+std::optional<BallPassing> getBallPassing(const FootballerOnField& footballer, const Ball& ball);
 
 double getShotSpeed(const FootballerOnField& footballer, bool isTerrible);
 

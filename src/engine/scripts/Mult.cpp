@@ -67,6 +67,12 @@ MultFunctionParameters readArgument(std::string_view text) {
 
 }
 
+std::string nameOf(const MultFunctionParameters& argument) {
+    if (argument.enumParameter != MultFunctionsEnum::NONE)
+        return std::string(Names(argument.enumParameter)[size_t(argument.enumParameter)].first);
+    return argument.stringParameter.empty() ? base::ToText(argument.floatParameter) : argument.stringParameter;
+}
+
 const MultFunctionParameters& MultArguments::operator[](size_t index) const {
     if (index >= _arguments.size())
         throw std::runtime_error("Argument " + std::to_string(index + 1) + " expected, but the line has only " +

@@ -19,6 +19,8 @@ struct MultFunctionParameters {
     std::string stringParameter;
 };
 
+std::string nameOf(const MultFunctionParameters& argument);  // For messages.
+
 // The arguments of one script line. Asking for one that the line lacks is a script error.
 class MultArguments {
 public:
@@ -26,6 +28,7 @@ public:
     MultArguments(const std::vector<MultFunctionParameters>& arguments) : _arguments(arguments) {}
 
     const MultFunctionParameters& operator[](size_t index) const;
+    MultArguments only(size_t index) const { return _arguments.subspan(index, 1); }
     size_t size() const { return _arguments.size(); }
     auto begin() const { return _arguments.begin(); }
     auto end() const { return _arguments.end(); }

@@ -121,6 +121,7 @@ private:
     engine::SleepConditions _sleepConditions;
     size_t _currentMultFunctionNum = 0;
     const Mult* _currentMult = nullptr;
+    int _multRun = 0;  // Tells a script from the same one begun anew.
     const Trigger* _currentTrigger = nullptr;
     bool _isMultStarted = false;
     int _triggersInFrame = 0;

@@ -3,6 +3,7 @@
 #include "platform/scene/Object.h"
 
 #include <array>
+#include <deque>
 #include <functional>
 
 namespace platform {
@@ -47,7 +48,7 @@ private:
     void DestroyPending();
     void Run(Step step);
 
-    std::array<std::vector<std::function<void()>>, 6> _steps;
+    std::array<std::deque<std::function<void()>>, 6> _steps;  // Work may add work.
     static inline size_t _sharedTypes = 0;
     std::vector<std::shared_ptr<void>> _shared;
     std::vector<Component*> _toStart, _updates, _lateUpdates;  // Those switched off stay until the frame's end.

@@ -1,8 +1,18 @@
 #include "platform/ui/CanvasGroup.h"
 
+#include "platform/ui/Selectable.h"
+
 namespace platform {
 
 static const Registered<CanvasGroup> registered("CanvasGroup");
+
+namespace {
+void RefreshSelectables(Object& object) {
+    if (Selectable* selectable = object.transform.parts.selectable) selectable->RefreshState(false);
+    for (const auto& child : object.Children())
+        if (child->IsActive()) RefreshSelectables(*child);
+}
+}  // namespace
 
 void CanvasGroup::Describe(Description& d) {
     d("alpha", _alpha)("interactable", _interactable)("blocksHits", _blocksHits)("ignoreParents", _ignoreParents);
@@ -20,7 +30,11 @@ void CanvasGroup::SetAlpha(float alpha) {
     _alpha = alpha;
     Transform().SetDirty();
 }
-void CanvasGroup::SetInteractable(bool interactable) { _interactable = interactable; }
+void CanvasGroup::SetInteractable(bool interactable) {
+    if (_interactable == interactable) return;
+    _interactable = interactable;
+    RefreshSelectables(GetObject());
+}
 void CanvasGroup::SetBlocksHits(bool blocks) {
     _blocksHits = blocks;
     Transform().SetDirty();

@@ -4,6 +4,43 @@
 
 namespace platform {
 
+static const Registered<NonDrawingGraphic> nonDrawing("NonDrawingGraphic");
+
+namespace {
+// The tints that are on their way.
+class TintFades {
+public:
+    explicit TintFades(World& world) : _clock(world.clock) {
+        world.At(World::Step::TWEENS, [this] { Advance(); });
+    }
+    void Stop(const Graphic& graphic) {
+        std::erase_if(_fades, [&](const Fade& f) { return f.graphic.Get() == &graphic; });
+    }
+    void Start(Graphic& graphic, const Color& to, float seconds) {
+        _fades.push_back({&graphic, graphic.Tint(), to, _clock.RealNow(), seconds});
+    }
+
+private:
+    struct Fade {
+        Weak<Graphic> graphic;
+        Color from, to;
+        double start;
+        float seconds;
+    };
+    void Advance() {
+        std::erase_if(_fades, [this](const Fade& f) {
+            if (!f.graphic) return true;
+            // One that is switched off meanwhile ends as it was meant to.
+            const double part = f.graphic->IsEnabled() ? (_clock.RealNow() - f.start) / f.seconds : 1;
+            f.graphic->SetTint(part < 1 ? Mix(f.from, f.to, static_cast<float>(part)) : f.to);
+            return part >= 1;
+        });
+    }
+    const Clock& _clock;
+    std::vector<Fade> _fades;
+};
+}  // namespace
+
 void Graphic::Describe(Description& d) { d("color", _color)("hits", _hits); }
 void Graphic::OnEnable() {
     Transform().parts.graphic = this;
@@ -24,6 +61,14 @@ void Graphic::SetTint(const Color& tint) {
     if (_tint == tint) return;
     _tint = tint;
     Transform().SetDirty();
+}
+void Graphic::CrossFade(const Color& tint, float seconds) {
+    TintFades& fades = GetWorld().Shared<TintFades>();
+    fades.Stop(*this);
+    if (seconds <= 0 || _tint == tint)
+        SetTint(tint);
+    else
+        fades.Start(*this, tint, seconds);
 }
 void Graphic::SetTakesHits(bool hits) {
     if (_hits == hits) return;

@@ -22,6 +22,8 @@ public:
     // Multiplies the colour without changing the quads: for states and fades.
     const Color& Tint() const { return _tint; }
     void SetTint(const Color& tint);
+    // From the present tint, in real time, whatever else the game's clock does. A later one replaces it.
+    virtual void CrossFade(const Color& tint, float seconds);
 
     bool TakesHits() const { return _hits; }
     void SetTakesHits(bool hits);
@@ -44,6 +46,12 @@ private:
     vec2 _drawnSize{0};
     float _drawnScale = 0;
     UiMesh _mesh;
+};
+
+// Takes hits without showing anything.
+class NonDrawingGraphic : public Graphic {
+public:
+    void Draw(UiMesh&) override {}
 };
 
 // A component beside a graphic that changes its quads: a shadow, an outline, a gradient. Applied in component order.

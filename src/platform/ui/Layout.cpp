@@ -83,11 +83,11 @@ void SizeFitter::OnDisable() { Transform().parts.sizeFitter = nullptr; }
 
 std::span<const std::pair<std::string_view, Alignment>> Names(Alignment) {
     static constexpr std::pair<std::string_view, Alignment> names[] = {
-        {"upperLeft", Alignment::UPPER_LEFT},       {"upperCenter", Alignment::UPPER_CENTER},
-        {"upperRight", Alignment::UPPER_RIGHT},     {"middleLeft", Alignment::MIDDLE_LEFT},
-        {"middleCenter", Alignment::MIDDLE_CENTER}, {"middleRight", Alignment::MIDDLE_RIGHT},
-        {"lowerLeft", Alignment::LOWER_LEFT},       {"lowerCenter", Alignment::LOWER_CENTER},
-        {"lowerRight", Alignment::LOWER_RIGHT},
+        {"UpperLeft", Alignment::UPPER_LEFT},       {"UpperCenter", Alignment::UPPER_CENTER},
+        {"UpperRight", Alignment::UPPER_RIGHT},     {"MiddleLeft", Alignment::MIDDLE_LEFT},
+        {"MiddleCenter", Alignment::MIDDLE_CENTER}, {"MiddleRight", Alignment::MIDDLE_RIGHT},
+        {"LowerLeft", Alignment::LOWER_LEFT},       {"LowerCenter", Alignment::LOWER_CENTER},
+        {"LowerRight", Alignment::LOWER_RIGHT},
     };
     return names;
 }

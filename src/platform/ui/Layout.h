@@ -132,7 +132,7 @@ private:
 };
 
 // A row or a column. `control` gives children the sizes they ask for, otherwise they keep their own; `expand` spreads
-// the free room over all of them. Both for "width", "height", "both" or "none".
+// the free room over all of them. Each for "Width", "Height", "Both" or "None".
 class LineLayout : public LayoutGroup {
 public:
     enum class Axes { NONE, WIDTH, HEIGHT, BOTH };
@@ -153,7 +153,7 @@ private:
 };
 inline std::array<std::pair<std::string_view, LineLayout::Axes>, 4> Names(LineLayout::Axes) {
     using Axes = LineLayout::Axes;
-    return {{{"none", Axes::NONE}, {"width", Axes::WIDTH}, {"height", Axes::HEIGHT}, {"both", Axes::BOTH}}};
+    return {{{"None", Axes::NONE}, {"Width", Axes::WIDTH}, {"Height", Axes::HEIGHT}, {"Both", Axes::BOTH}}};
 }
 class RowLayout : public LineLayout {
 public:

@@ -27,16 +27,16 @@ TEST(Layout, SharesTheRoom) {
     const char* greedy = "<LayoutElement minWidth='20' preferredWidth='60' flexibleWidth='3' flexibleHeight='1'/>";
     const Case cases[] = {
         {"<RowLayout spacing='10' padding='5'/>", {small, small}, {{{5, 5}, {65, 45}}, {{75, 5}, {135, 45}}}},
-        {"<RowLayout alignment='lowerRight'/>", {small, small}, {{{180, 60}, {240, 100}}, {{240, 60}, {300, 100}}}},
-        {"<RowLayout expand='width'/>", {small, greedy}, {{{0, 0}, {105, 40}}, {{105, 0}, {300, 100}}}},
+        {"<RowLayout alignment='LowerRight'/>", {small, small}, {{{180, 60}, {240, 100}}, {{240, 60}, {300, 100}}}},
+        {"<RowLayout expand='Width'/>", {small, greedy}, {{{0, 0}, {105, 40}}, {{105, 0}, {300, 100}}}},
         // Too narrow for what they prefer: half way between minimum and preferred.
         {"<RowLayout padding='110 110 0 0'/>", {small, small}, {{{110, 0}, {150, 40}}, {{150, 0}, {190, 40}}}},
-        {"<RowLayout control='none' expand='width'/>", {"", ""}, {{{0, 0}, {100, 100}}, {{150, 0}, {250, 100}}}},
+        {"<RowLayout control='None' expand='Width'/>", {"", ""}, {{{0, 0}, {100, 100}}, {{150, 0}, {250, 100}}}},
         {"<ColumnLayout spacing='4'/>", {small, small}, {{{0, 0}, {60, 40}}, {{0, 44}, {60, 84}}}},
         {"<GridLayout cell='90 30' spacing='10 5'/>",
          {"", "", "", ""},
          {{{0, 0}, {90, 30}}, {{100, 0}, {190, 30}}, {{200, 0}, {290, 30}}, {{0, 35}, {90, 65}}}},
-        {"<GridLayout cell='50 20' columns='2' alignment='upperRight'/>",
+        {"<GridLayout cell='50 20' columns='2' alignment='UpperRight'/>",
          {"", "", ""},
          {{{200, 0}, {250, 20}}, {{250, 0}, {300, 20}}, {{200, 20}, {250, 40}}}},
     };
@@ -75,7 +75,7 @@ TEST(Layout, FitsToContentsFromTheInsideOut) {
 
 TEST(Layout, LeavesChildrenAloneUntilSomethingChanges) {
     Screen screen;
-    Object& row = screen.Make(R"(<object><RowLayout control="none"/><object name="a"/><object name="b"/></object>)");
+    Object& row = screen.Make(R"(<object><RowLayout control="None"/><object name="a"/><object name="b"/></object>)");
     screen.world.Frame(0);
     RectTransform& b = row.Find("b")->transform;
     const vec2 arranged = b.AnchoredPosition();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/input/PointerEvents.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
 
@@ -22,6 +23,33 @@ struct Screen {
 
     World world;
     Canvas& canvas;
+};
+
+// The same with a pointer that tests move by hand; each step is one frame.
+struct PointerScreen : Screen {
+    PointerScreen() {
+        canvas.GetObject().Add<GraphicRaycaster>();
+        canvas.GetObject().Add<InputModule>();
+    }
+    void Move(vec2 to) {
+        Signal(Input::MoveTo{to});
+        Frame();
+    }
+    void Press(vec2 at) {
+        Signal(Input::MoveTo{at});
+        Signal(Input::Button{PointerButton::LEFT, true});
+        Frame();
+    }
+    void Release() {
+        Signal(Input::Button{PointerButton::LEFT, false});
+        Frame();
+    }
+    void Click(vec2 at) {
+        Press(at);
+        Release();
+    }
+    void Signal(Input::Signal signal) { world.Shared<Input>().Add(std::move(signal)); }
+    void Frame(double seconds = .01) { world.Frame(seconds); }
 };
 
 inline void PrintTo(const Rect& r, std::ostream* out) {

@@ -1,0 +1,119 @@
+#include "app/Game.h"
+
+#include "app/GlobalTimer.h"
+#include "app/Routiner.h"
+#include "app/ServerEventSystem.h"
+#include "base/Log.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/Settings.h"
+#include "platform/scene/World.h"
+#include "platform/storage/Preferences.h"
+#include "tables/Parameters.h"
+
+#include <stdexcept>
+
+namespace client {
+
+struct Game::Managers {
+    Managers(platform::World& world, platform::Preferences& preferences)
+        : world(world), preferences(preferences), settings(preferences), timer(world.clock),
+          object(world.Root().AddChild("Game")), routiner(object.Add<client::Routiner>()),
+          abGroup(settings.SavedABGroup()) {}
+    ~Managers() { object.Destroy(); }
+
+    platform::World& world;
+    platform::Preferences& preferences;
+    client::Settings settings;
+    GlobalTimer timer;
+    client::ServerEventSystem serverEventSystem;
+    Object& object;
+    client::Routiner& routiner;
+
+    std::string abGroup;
+    std::unique_ptr<const tables::Parameters> parameters;
+    std::shared_ptr<vamra::Profile> profile;
+    std::unique_ptr<GameState> state;
+    bool inited = false;
+};
+
+namespace {
+Game* current = nullptr;
+
+template <class T>
+T& Must(T* part, const char* name) {
+    if (!part) throw std::runtime_error(std::string("there is no ") + name + " yet");
+    return *part;
+}
+}  // namespace
+
+Game::Game(platform::World& world, platform::Preferences& preferences) {
+    if (current) throw std::logic_error("there is a game already");
+    _managers = std::make_unique<Managers>(world, preferences);
+    current = this;
+}
+
+Game::~Game() {
+    OnReinit();
+    _managers.reset();
+    current = nullptr;
+}
+
+Game::Managers& Game::All() { return *Must(current, "game")._managers; }
+
+platform::World& Game::World() { return All().world; }
+platform::Preferences& Game::Preferences() { return All().preferences; }
+client::Settings& Game::Settings() { return All().settings; }
+GlobalTimer& Game::Timer() { return All().timer; }
+client::Routiner& Game::Routiner() { return All().routiner; }
+client::ServerEventSystem& Game::ServerEventSystem() { return All().serverEventSystem; }
+
+const tables::Parameters& Game::Parameters() { return Must(All().parameters.get(), "parameters"); }
+void Game::SetParameters(std::unique_ptr<const tables::Parameters> parameters) {
+    All().parameters = std::move(parameters);
+}
+const std::string& Game::ABGroup() { return All().abGroup; }
+
+const std::shared_ptr<vamra::Profile>& Game::Profile() { return All().profile; }
+vamra::DetailedProfile* Game::DetailedProfile() { return Profile() ? Profile()->mutable_detailed_profile() : nullptr; }
+vamra::LoginNotifications& Game::LoginNotifications() {
+    return *Must(Profile().get(), "profile").mutable_login_notifications();
+}
+vamra::ClubInfo& Game::ClubInfo() { return *Must(DetailedProfile(), "profile").mutable_club_info(); }
+
+GameState& Game::State() {
+    auto& state = All().state;
+    if (!state) state = std::make_unique<GameState>();
+    return *state;
+}
+
+bool Game::InitializeProfile(std::shared_ptr<vamra::Profile> profile) {
+    Managers& all = All();
+    const std::string& group = profile->detailed_profile().ab_group();
+    const std::string saved = all.settings.SavedABGroup();
+    all.abGroup = group;
+    if (group != saved) {
+        Log(LogLevel::Warning, "Old AB: " + saved + " New: " + group);
+        all.settings.SetSavedABGroup(group);
+        return false;
+    }
+    Log(LogLevel::Info, "Current AB: " + group);
+    all.profile = std::move(profile);
+    State().InitFromProfile(all.profile);
+    all.inited = true;
+    return true;
+}
+bool Game::Inited() { return All().inited; }
+
+void Game::OnReinit() {
+    Log(LogLevel::Info, "Game.OnReinit()");
+    Managers& all = All();
+    all.routiner.ClearAll();
+    all.serverEventSystem.ClearAll();
+    EventManager::ClearAll();
+    all.state.reset();
+    all.profile.reset();
+    all.inited = false;
+}
+
+}  // namespace client

@@ -1,0 +1,141 @@
+#include "engine/core/Generator.h"
+
+#include "engine/config/Configuration.h"
+#include "engine/core/Autobalance.h"
+#include "engine/core/TimeGenerator.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constexpr int MAX_ATTEMPTS = 30;  // At a wanted result.
+constexpr double REST = 0.1;      // Stamina that a footballer wins back between two times.
+
+void refreshFootballersStamina(const MatchOrder& matchOrder, TimeNumber timeNumber) {
+    for (const Order* order : {&matchOrder.OrderHome(), &matchOrder.OrderGuest()})
+        for (const auto* footballers : {&order->FirstTeam, &order->Substitutes})
+            for (const FootballerPtr& footballer : *footballers)
+                footballer->SetStamina(
+                    timeNumber == TimeNumber::FIRST_TIME ? 1 : GMath::Min(footballer->Stamina() + REST, 1.0));
+}
+
+void updateAccordingTimeRecord(TimeRecord& record) {
+    Statistics& stats = record.Stats;
+    for (const TeamType team : {TeamType::HOME, TeamType::GUEST}) {
+        stats.ShotsOnGoal.SetScoresTo(team, std::max(stats.ShotsOnGoal.Of(team), stats.Scores.Of(team)));
+        stats.Shots.SetScoresTo(team, std::max(stats.Shots.Of(team), stats.ShotsOnGoal.Of(team)));
+    }
+    for (const FootballerPtr& footballer : record.Cast)
+        if (const UnitInfo* info = record.GetLastFrame()->FootballersInfo.Find(footballer.get()))
+            footballer->SetStamina(info->Stamina);
+    for (const auto& [footballer, stamina] : record.RemovedFootballerStamina) footballer->SetStamina(stamina);
+}
+
+std::vector<FootballerPtr> copyOf(const std::vector<FootballerPtr>& footballers) {
+    std::vector<FootballerPtr> copies;
+    for (const FootballerPtr& footballer : footballers) copies.push_back(std::make_shared<Footballer>(*footballer));
+    return copies;
+}
+
+Order copyOf(const Order& order) {
+    Order copy(order.TeamType);
+    copy.BestEleven = order.BestEleven;
+    copy.TacticBonus = order.TacticBonus;
+    copy.FormationMod = order.FormationMod;
+    copy.FirstTeam = copyOf(order.FirstTeam);
+    copy.Substitutes = copyOf(order.Substitutes);
+    copy.Tactic = order.Tactic;
+
+    for (const auto takers : {&Order::RightCornerList, &Order::LeftCornerList, &Order::RightFreekickList,
+                              &Order::LeftFreekickList, &Order::PenaltyList})
+        for (const FootballerPtr& taker : order.*takers) {
+            const auto same = std::find_if(copy.FirstTeam.begin(), copy.FirstTeam.end(),
+                                           [&](const auto& other) { return other->Number() == taker->Number(); });
+            if (same != copy.FirstTeam.end()) (copy.*takers).push_back(*same);
+        }
+    return copy;
+}
+
+}  // namespace
+
+Generator::Generator(const std::string& configText, const std::string& triggersText,
+                     const std::vector<std::pair<std::string, std::string>>& multsTexts)
+    : _config(std::make_unique<Configuration>(configText, triggersText, multsTexts)) {}
+
+Generator::~Generator() = default;
+
+std::shared_ptr<TimeRecord> Generator::generateAutobalancedTime(MatchOrder& matchOrder, TimeNumber timeNumber,
+                                                                const Statistics* stats, bool isDebug) const {
+    const int difference = matchOrder.OrderHome().RealBestEleven() - matchOrder.OrderGuest().RealBestEleven();
+    if (std::abs(difference) > _config->LevelDiffToWin)
+        return generateTimeWithWinner(matchOrder, {matchOrder.MatchType(), timeNumber, isDebug}, difference > 0, stats);
+
+    refreshFootballersStamina(matchOrder, timeNumber);
+    const auto record = Autobalance::generate(*_config, matchOrder, timeNumber, stats, isDebug);
+    updateAccordingTimeRecord(*record);
+    return record;
+}
+
+std::shared_ptr<TimeRecord> Generator::generateTutorialTimeWithWinner(MatchOrder& matchOrder, TimeNumber timeNumber,
+                                                                      bool teamHomeWin, const Statistics* stats,
+                                                                      bool isDebug) const {
+    return generateTimeWithWinner(matchOrder, {matchOrder.MatchType(), timeNumber, isDebug, true}, teamHomeWin, stats);
+}
+
+std::shared_ptr<TimeRecord> Generator::generateTutorialTimeWithDraw(MatchOrder& matchOrder, TimeNumber timeNumber,
+                                                                    const Statistics* stats, bool isDebug) const {
+    return generateWantedTime(
+        matchOrder, {matchOrder.MatchType(), timeNumber, isDebug, true}, stats,
+        [](const TimeRecord& record) { return std::abs(record.Stats.Scores.Home - record.Stats.Scores.Guest); });
+}
+
+std::shared_ptr<TimeRecord> Generator::generateTimeWithWinner(MatchOrder& matchOrder,
+                                                              const GenerationParameters& parameters, bool teamHomeWin,
+                                                              const Statistics* stats) const {
+    // The first time may also end in a draw.
+    const int wantedLead = parameters.TimeNumber == TimeNumber::FIRST_TIME ? 0 : 1;
+    return generateWantedTime(matchOrder, parameters, stats, [=](const TimeRecord& record) {
+        // In a tutorial it is the match that he wins, otherwise this time.
+        const Scores before = stats && !record.IsTutorial() ? stats->Scores : Scores();
+        const Scores& scores = record.Stats.Scores;
+        const int homeLead = (scores.Home - before.Home) - (scores.Guest - before.Guest);
+        return std::max(wantedLead - (teamHomeWin ? homeLead : -homeLead), 0);
+    });
+}
+
+std::shared_ptr<TimeRecord> Generator::generateWantedTime(MatchOrder& matchOrder,
+                                                          const GenerationParameters& parameters,
+                                                          const Statistics* stats,
+                                                          const GoalsMissing& goalsMissing) const {
+    refreshFootballersStamina(matchOrder, parameters.TimeNumber);
+    TimeGenerator generator(*_config, matchOrder);
+    std::shared_ptr<TimeRecord> best;
+    std::string error;
+    for (int i = 0; i < MAX_ATTEMPTS && (!best || goalsMissing(*best) > 0); ++i) {
+        const auto record = generator.tryToGenerate(parameters, stats, error);
+        if (record && (!best || goalsMissing(*record) < goalsMissing(*best))) best = record;
+    }
+    if (!best) throw std::runtime_error(error);
+    updateAccordingTimeRecord(*best);
+    return best;
+}
+
+MatchOrder Generator::getSerializableMatchOrder(const MatchOrder& matchOrder) {
+    return {copyOf(matchOrder.OrderHome()), copyOf(matchOrder.OrderGuest()), matchOrder.Seed(), false,
+            MatchType::PLAYOFF};
+}
+
+int Generator::KeyFramesByRealSecond() const { return _config->CalcsPerRealSecond; }
+
+std::vector<Coords3d> Generator::getBallTrajectory(const Coords3d& startCoords, const Coords3d& endCoords,
+                                                   int iterations) const {
+    return _config->ballPhysics.getTrajectoryByAir(startCoords, endCoords, iterations, true);
+}
+
+Coords3d Generator::getBallSpinBySpeed(const Coords3d& speed) { return BallPhysics::getBallSpinBySpeed(speed); }
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/Namespaces.h"
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace platform {
+
+// Where this user's files lie: `tovik` in the folder that the desktop names for such data.
+const std::filesystem::path& UserFolder();
+
+// Small settings by name that outlive the program. Each change is in the file when the call returns, so that a killed
+// process loses none; only the user may read it. A number may be read as a text and the other way round.
+class Preferences {
+public:
+    explicit Preferences(std::filesystem::path file = UserFolder() / "preferences.json");
+
+    bool Has(const std::string& name) const { return _values.contains(name); }
+    int GetInt(const std::string& name, int otherwise = 0) const;
+    std::string GetText(const std::string& name, const std::string& otherwise = {}) const;
+    void SetInt(const std::string& name, int value) { SetText(name, std::to_string(value)); }
+    void SetText(const std::string& name, const std::string& value);
+    void Remove(const std::string& name);
+    void RemoveAll();
+
+    // Waits until a power cut could take nothing away either.
+    void Save();
+
+private:
+    void Write();
+
+    std::filesystem::path _file;
+    std::map<std::string, std::string> _values;
+};
+
+}  // namespace platform

@@ -1,0 +1,75 @@
+#include "platform/ui/Toggle.h"
+
+namespace platform {
+
+static const Registered<Toggle> registered("Toggle");
+static const Registered<ToggleGroup> group("ToggleGroup");
+
+namespace {
+constexpr float CHECK_FADE_SECONDS = .1f;
+}
+
+void Toggle::Describe(Description& d) {
+    Selectable::Describe(d);
+    d("isOn", _isOn).Optional("check", _check).Optional("group", _group);
+    d("OnValueChanged", OnValueChanged)("SetIsOn", &Toggle::SetIsOn);
+}
+void Toggle::OnEnable() {
+    Selectable::OnEnable();
+    ShowCheck(true);
+    if (_group) {
+        _group->_toggles.emplace_back(this);
+        if (_isOn) _group->SwitchOffOthers(*this);
+    }
+}
+void Toggle::OnDisable() {
+    Selectable::OnDisable();
+    if (_group) std::erase(_group->_toggles, Weak<Toggle>(this));
+}
+void Toggle::OnPointerClick(PointerEventData& data) {
+    if (data.button == PointerButton::LEFT) Press();
+}
+void Toggle::Press() {
+    if (!IsEnabled() || !IsInteractable()) return;
+    if (_isOn && _group && !_group->AllowsSwitchOff()) return;
+    SetIsOn(!_isOn);
+}
+void Toggle::SetIsOn(bool on) {
+    if (_isOn == on) return;
+    _isOn = on;
+    ShowCheck(false);
+    const Weak<Toggle> self(this);
+    if (on && _group && IsEnabled()) _group->SwitchOffOthers(*this);
+    if (self) OnValueChanged.Raise(_isOn);
+}
+void Toggle::SetSilently(bool on) {
+    _isOn = on;
+    ShowCheck(true);
+}
+void Toggle::SetGroup(ToggleGroup* group) {
+    if (_group.Get() == group) return;
+    if (_group) std::erase(_group->_toggles, Weak<Toggle>(this));
+    _group = group;
+    if (!group || !IsEnabled()) return;
+    group->_toggles.emplace_back(this);
+    if (_isOn) group->SwitchOffOthers(*this);
+}
+void Toggle::ShowCheck(bool instant) {
+    if (_check) _check->CrossFade(_check->Tint().WithAlpha(_isOn ? 1.f : 0.f), instant ? 0 : CHECK_FADE_SECONDS);
+}
+
+Toggle* ToggleGroup::Active() const {
+    for (const auto& toggle : _toggles)
+        if (toggle && toggle->IsOn()) return toggle.Get();
+    return nullptr;
+}
+void ToggleGroup::SwitchOffOthers(const Toggle& one) {
+    for (const auto& toggle : Members())  // A copy: who hears of it may add or remove some.
+        if (toggle && toggle.Get() != &one) toggle->SetIsOn(false);
+}
+void ToggleGroup::SetAllOff() {
+    for (const auto& toggle : Members())
+        if (toggle) toggle->SetIsOn(false);
+}
+
+}  // namespace platform

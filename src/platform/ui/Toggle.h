@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/Selectable.h"
+
+namespace platform {
+
+class ToggleGroup;
+
+// On or off. Setting the value by code is heard like a click, and only if it really changes.
+class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
+public:
+    void Describe(Description& d) override;  // "isOn", "check", "group", "OnValueChanged"
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnPointerClick(PointerEventData& data) override;
+    void OnSubmit(SelectEventData&) override { Press(); }
+
+    bool IsOn() const { return _isOn; }
+    void SetIsOn(bool on);
+    void SetSilently(bool on);  // Nobody hears it, the others of the group stay as they are.
+    ToggleGroup* Group() const { return _group.Get(); }
+    void SetGroup(ToggleGroup* group);
+
+    Event<bool> OnValueChanged;
+
+private:
+    void Press();
+    void ShowCheck(bool instant);
+    bool _isOn = false;
+    Weak<Graphic> _check;  // Visible while it is on.
+    Weak<ToggleGroup> _group;
+};
+
+// At most one of its toggles is on. A click cannot switch that one off, unless `allowSwitchOff` is set.
+class ToggleGroup : public Component {
+public:
+    void Describe(Description& d) override { d("allowSwitchOff", _allowSwitchOff); }
+    bool AllowsSwitchOff() const { return _allowSwitchOff; }
+    Toggle* Active() const;  // The one that is on, or nullptr.
+    void SetAllOff();
+
+private:
+    friend class Toggle;
+    void SwitchOffOthers(const Toggle& one);
+    std::vector<Weak<Toggle>> Members() const { return _toggles; }
+    bool _allowSwitchOff = false;
+    std::vector<Weak<Toggle>> _toggles;
+};
+
+}  // namespace platform

@@ -1,0 +1,47 @@
+#include "server/Commands.h"
+#include "server/Features.h"
+
+// Log-in, the profile, and what concerns the account itself.
+namespace server {
+
+namespace {
+common::PingResponse Ping(Request& request, const common::Timestamp& client) {
+    common::PingResponse answer;
+    *answer.mutable_clienttimestamp() = client;
+    answer.mutable_servertimestamp()->set_value(request.now);
+    return answer;
+}
+
+template <class Question>
+vamra::Profile GetProfile(Request& request, const Question&) {
+    return request.club.profile();
+}
+
+void AcceptTermsOfUse(Request& request, const BoolValue& accepted) {
+    request.details.set_terms_of_use_accepted(accepted.value());
+}
+
+void FoundAccount(Request& request) {
+    request.details.set_last_active_date(request.now);
+    request.details.mutable_marathons_info();
+    request.details.mutable_referral_indo();
+}
+
+void Greet(Request& request) {
+    vamra::LoginNotifications& news = *request.club.mutable_profile()->mutable_login_notifications();
+    news.set_server_timestamp(request.now);
+    news.mutable_promo_notification();
+    request.details.set_last_active_date(request.now);
+}
+}  // namespace
+
+void AddAccounts(Commands& commands) {
+    commands.On("ping", Ping);
+    commands.On("get_profile", GetProfile<Empty>);
+    commands.On("create_profile", GetProfile<vamra::AccountRequest>);
+    commands.On("accept_terms_of_use", AcceptTermsOfUse);
+    commands.ForNewClub(FoundAccount);
+    commands.AtLogin(Greet);
+}
+
+}  // namespace server

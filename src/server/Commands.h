@@ -1,0 +1,99 @@
+#pragma once
+
+#include "protocol/Records.h"
+#include "server/Dice.h"
+#include "tables/Parameters.h"
+
+#include <club.pb.h>
+#include <google/protobuf/empty.pb.h>
+#include <google/protobuf/wrappers.pb.h>
+#include <functional>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// What the game's features are written with on the server's side.
+namespace server {
+
+using google::protobuf::BoolValue;
+using google::protobuf::Empty;
+using google::protobuf::Int32Value;
+using google::protobuf::Int64Value;
+using google::protobuf::StringValue;
+using protocol::Record;
+
+// Thrown by a handler that does not do what it was asked for. The code is one of the protocol's error enumerations.
+struct Refusal : std::runtime_error {
+    Refusal(int code, const std::string& text) : std::runtime_error(text), code(code) {}
+    int code;
+};
+
+// An event for the client. It is sent after the answer, and the client confirms its number.
+struct Push {
+    std::string command;
+    std::string bytes;
+    int64_t number;
+};
+
+// What a handler has at hand. Whatever it changes in the club is undone when it refuses.
+class Request {
+public:
+    Request(Club& club, const tables::Parameters& tables, int64_t now);
+
+    Club& club;
+    vamra::DetailedProfile& details;  // Of the club's profile.
+    vamra::ClubInfo& info;            // Of the details.
+    const tables::Parameters& tables;
+    const int64_t now;  // Milliseconds since 1970, UTC.
+    Dice dice;
+
+    vamra::Kicker& Footballer(int id);  // Of the squad; refuses an unknown one.
+
+    void Push(std::string_view command, const Record& event = Empty());
+    std::vector<server::Push> pushes;
+
+private:
+    uint64_t _dice;
+    friend class Game;
+};
+
+// All that the server can be asked for, and what happens without being asked.
+class Commands {
+public:
+    using Step = void (*)(Request&);
+    using Handler = std::function<std::string(Request&, std::string_view bytes)>;
+
+    // Answers the request of this wire name: from its message to the answer's message, or to nothing.
+    template <class Answer, class Question>
+    void On(std::string_view name, Answer (*handle)(Request&, const Question&)) {
+        Add(name, [handle](Request& request, std::string_view bytes) {
+            const auto question = protocol::Decode<Question>(bytes);
+            if (!question) throw Refusal(common::INVALID_REQUEST, "broken message");
+            if constexpr (std::is_void_v<Answer>) {
+                handle(request, *question);
+                return std::string();
+            } else {
+                return handle(request, *question).SerializeAsString();
+            }
+        });
+    }
+    void ForNewClub(Step step) { newClub.push_back(step); }  // In the order of the features, see AllCommands().
+    void AtLogin(Step step) { atLogin.push_back(step); }     // Fills what the profile tells only once.
+    void AsTimePasses(Step step) { asTimePasses.push_back(step); }
+
+    const Handler* Find(std::string_view name) const;
+
+    std::vector<Step> newClub, atLogin, asTimePasses;
+
+private:
+    void Add(std::string_view name, Handler handler);
+
+    std::map<std::string, Handler, std::less<>> _handlers;
+};
+
+Commands AllCommands();
+
+}  // namespace server

@@ -1,0 +1,10 @@
+#pragma once
+
+// Each feature of the server adds its commands. The order is that of AllCommands().
+namespace server {
+
+class Commands;
+
+void AddAccounts(Commands& commands);
+
+}  // namespace server

@@ -1,0 +1,183 @@
+#include "server/Game.h"
+
+#include "base/Hash.h"
+#include "base/Json.h"
+#include "base/Log.h"
+
+#include <chrono>
+
+namespace server {
+
+using protocol::Bytes;
+using protocol::SocketObject;
+
+namespace {
+struct DeviceToken {
+    std::string login, password;
+    void Describe(Description& d) { d("login", login)("password", password); }
+};
+
+// The login within a device's token; nullopt when the token doesn't fit this connection.
+std::optional<std::string> LoginOf(const common::AuthToken& token, const std::string& session) {
+    if (token.type() != common::DEVICE) return std::nullopt;
+    try {
+        const auto device = FromJson<DeviceToken>(token.data(), "device token");
+        if (device.password == Md5(session + device.login)) return device.login;
+    } catch (const std::runtime_error&) {
+        // Said below: whatever it is, it's no token.
+    }
+    return std::nullopt;
+}
+
+Reply ReplyTo(const std::string& command, std::string bytes) {
+    SocketObject parameters;
+    parameters.Set("c", int32_t{0});
+    if (!bytes.empty()) parameters.Set("b", Bytes{std::move(bytes)});
+    return {command, std::move(parameters)};
+}
+Reply RefusalOf(const std::string& command, int code, const std::string& text) {
+    SocketObject parameters;
+    parameters.Set("c", int32_t{code}).Set("m", text);
+    return {command, std::move(parameters)};
+}
+}  // namespace
+
+Game::Game(std::filesystem::path folder, const tables::Parameters& tables)
+    : _tables(tables), _clubs(std::move(folder)), _commands(AllCommands()) {}
+
+int64_t Game::Now() const {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + _ahead;
+}
+
+std::optional<std::string> Game::Login(Session& session, const SocketObject& parameters) {
+    const std::string* bytes = parameters.Data("b");
+    const auto request = bytes ? protocol::Decode<common::LoginRequest>(*bytes) : nullptr;
+    if (!request) return std::to_string(common::INVALID_REQUEST) + "_broken log-in";
+    if (const std::string* code = faults.Find("refuse-login")) {
+        const std::string refusal = *code + "_refused for a test";
+        faults.Drop("refuse-login");
+        return refusal;
+    }
+    if (request->version() != vamra::VERSION)
+        return std::to_string(common::INVALID_CLIENT_SERVER_PROTOCOL_VERSION) + "_another version";
+    const auto login = LoginOf(request->primary_auth_token(), session.token);
+    if (!login) return std::to_string(common::INVALID_LOGIN_OR_PASSWORD) + "_wrong login or password";
+
+    session.loggedIn = true;
+    session.club = _clubs.Find(*login);
+    if (session.club)
+        for (Session* other : std::set(_sessions))
+            if (other != &session && other->club == session.club) Kick(*other, common::ANOTHER_SESSION_LOGIN);
+    _sessions.insert(&session);
+    return std::nullopt;
+}
+
+void Game::Welcome(Session& session) {
+    vamra::SocialAccounts accounts;
+    accounts.set_profile_exists(session.club != nullptr);
+    session.Send(ReplyTo("join_zone_event", accounts.SerializeAsString()));
+}
+
+void Game::Answer(Session& session, const std::string& command, const SocketObject& parameters) {
+    if (!session.loggedIn) return session.Close();
+    if (command == "confirm_delivery") return;
+    if (faults.Take("cut-before", command)) return session.Cut();
+    if (faults.Find("silent") && (faults.Find("silent")->empty() || faults.Take("silent", command))) return;
+    if (const std::string* reason = faults.Find("kick")) {
+        const int number = std::atoi(reason->c_str());
+        faults.Drop("kick");
+        return Kick(session, static_cast<common::KickReason>(number));
+    }
+    if (faults.Take("error", command)) return session.Send(RefusalOf(command, common::ERROR, "an error for a test"));
+
+    const std::string* bytes = parameters.Data("b");
+    const std::string nothing;
+    if (command == "create_profile" && !session.club) session.club = CreateClub();
+    Work(session, command, bytes ? *bytes : nothing);
+}
+
+void Game::Work(Session& session, const std::string& command, const std::string& bytes) {
+    const Commands::Handler* handler = _commands.Find(command);
+    if (!handler || (!session.club && command != "ping")) {
+        Log(LogLevel::Warning, "nobody answers " + command);
+        return session.Send(RefusalOf(command, common::INVALID_REQUEST, "unknown request"));
+    }
+    StoredClub nobody;  // A ping may come before there is a club.
+    StoredClub& stored = session.club ? *session.club : nobody;
+    try {
+        Request request(stored.club, _tables, Now());
+        if (session.club) Run(_commands.asTimePasses, request);
+        if (command == "get_profile" || command == "create_profile") Run(_commands.atLogin, request);
+        Reply reply = ReplyTo(command, (*handler)(request, bytes));
+        stored.club.set_dice(request._dice);
+        if (session.club) _clubs.Save(stored);
+        if (faults.Take("cut-after", command)) return session.Cut();
+        session.Send(std::move(reply));
+        SendPushes(session, request, faults.Take("repeat", command));
+    } catch (const Refusal& refusal) {
+        Log(LogLevel::Info, command + " refused: " + refusal.what());
+        _clubs.Undo(stored);
+        session.Send(RefusalOf(command, refusal.code, refusal.what()));
+    } catch (const std::exception&) {
+        LogException(command.c_str());
+        _clubs.Undo(stored);
+        session.Send(RefusalOf(command, common::ERROR, "the server failed"));
+    }
+}
+
+StoredClub* Game::CreateClub() {
+    StoredClub& stored = _clubs.Create();
+    const int64_t now = Now();
+    stored.club.set_create_date(now);
+    stored.club.set_dice(FixedDice(now, stored.club.profile().detailed_profile().profile_id()).Next());
+    Request request(stored.club, _tables, now);
+    Run(_commands.newClub, request);
+    stored.club.set_dice(request._dice);
+    return &stored;
+}
+
+void Game::PassTime() {
+    for (Session* session : std::set(_sessions)) {
+        if (!session->club || !_sessions.count(session)) continue;
+        try {
+            Request request(session->club->club, _tables, Now());
+            Run(_commands.asTimePasses, request);
+            session->club->club.set_dice(request._dice);
+            _clubs.Save(*session->club);
+            SendPushes(*session, request);
+        } catch (const std::exception&) {
+            LogException("as time passes");
+            _clubs.Undo(*session->club);
+        }
+    }
+}
+
+void Game::Run(const std::vector<Commands::Step>& steps, Request& request) {
+    for (const Commands::Step step : steps) step(request);
+}
+
+void Game::SendPushes(Session& session, const Request& request, bool twice) {
+    for (const Push& push : request.pushes) {
+        Reply reply = ReplyTo(push.command, push.bytes);
+        reply.parameters.Set("ack", push.number);
+        if (twice) session.Send(reply);
+        session.Send(std::move(reply));
+    }
+}
+
+void Game::Kick(Session& session, common::KickReason reason) {
+    common::KickEvent event;
+    event.set_reason(reason);
+    session.Send(ReplyTo("kick", event.SerializeAsString()));
+    session.Close();
+    Leave(session);
+}
+
+void Game::Leave(Session& session) {
+    _sessions.erase(&session);
+    session.club = nullptr;
+    session.loggedIn = false;
+}
+
+}  // namespace server

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "protocol/socket/SocketObject.h"
+#include "server/ClubStore.h"
+#include "server/Commands.h"
+#include "server/Faults.h"
+
+#include <set>
+
+namespace server {
+
+// What goes back to a client, in this order.
+struct Reply {
+    std::string command;
+    protocol::SocketObject parameters;
+};
+
+// One client that is connected.
+class Session {
+public:
+    virtual ~Session() = default;
+    virtual void Send(Reply reply) = 0;
+    virtual void Close() = 0;  // Once what was sent is gone.
+    virtual void Cut() = 0;    // At once.
+
+    std::string token;           // Proves that a password was made for this connection.
+    StoredClub* club = nullptr;  // Once logged in with a club.
+    bool loggedIn = false;
+};
+
+// The game's rules as the server sees them: log-in, requests, the passing of time. One thread.
+class Game {
+public:
+    Game(std::filesystem::path folder, const tables::Parameters& tables);
+
+    // nullopt: welcome. Otherwise the refusal, "202_text".
+    std::optional<std::string> Login(Session& session, const protocol::SocketObject& parameters);
+    void Welcome(Session& session);  // Once the client knows that it is logged in.
+    void Answer(Session& session, const std::string& command, const protocol::SocketObject& parameters);
+    void Leave(Session& session);
+    void PassTime();  // Once a second.
+
+    int64_t Now() const;  // Milliseconds since 1970, UTC.
+    void Advance(int64_t milliseconds) { _ahead += milliseconds; }
+
+    Faults faults;
+
+private:
+    void Work(Session& session, const std::string& command, const std::string& bytes);
+    StoredClub* CreateClub();
+    void SendPushes(Session& session, const Request& request, bool twice = false);
+    void Run(const std::vector<Commands::Step>& steps, Request& request);
+    void Kick(Session& session, common::KickReason reason);
+
+    const tables::Parameters& _tables;
+    ClubStore _clubs;
+    const Commands _commands;
+    std::set<Session*> _sessions;
+    int64_t _ahead = 0;
+};
+
+}  // namespace server

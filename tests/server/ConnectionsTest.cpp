@@ -1,0 +1,39 @@
+#include "protocol/socket/Packet.h"
+#include "server/Server.h"
+#include "tests/server/Player.h"
+
+#include <gmock/gmock.h>
+#include <asio/read.hpp>
+#include <asio/write.hpp>
+#include <thread>
+
+// Whatever somebody sends to the port, the server goes on for the others.
+TEST_F(GameTest, ANonsensicalLineIsClosed) {
+    server::Server server({.folder = folder, .control = true}, Tables());
+    std::thread thread([&] { server.Run(); });
+    asio::io_context io;
+    const auto ask = [&](uint16_t port, const std::string& bytes) {
+        asio::ip::tcp::socket socket(io);
+        socket.connect({asio::ip::address_v4::loopback(), port});
+        asio::write(socket, asio::buffer(bytes));
+        std::string answer;
+        std::error_code end;
+        asio::read(socket, asio::dynamic_buffer(answer), end);
+        return answer;
+    };
+    const std::string balancer = ask(server.WebPort(), "GET /balancer?1 HTTP/1.1\r\n\r\n");
+    const size_t port = balancer.find("\"Port\":");
+    ASSERT_NE(port, std::string::npos) << balancer;
+    const auto socketPort = static_cast<uint16_t>(std::stoi(balancer.substr(port + 7)));
+
+    EXPECT_EQ(ask(socketPort, "GET / HTTP/1.1\r\n\r\n"), "");
+    EXPECT_EQ(ask(socketPort, std::string("\x88\x7f\xff\xff\xff", 5)), "") << "a length that lies";
+    EXPECT_EQ(ask(socketPort, protocol::WritePacket({protocol::SocketAction::Login, {}}, {})), "")
+        << "without a handshake";
+    EXPECT_THAT(ask(server.WebPort(), "GET /assets/../server HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
+    EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?x HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
+    EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?5 HTTP/1.1\r\n\r\n"), testing::HasSubstr("200"));
+
+    server.Stop();
+    thread.join();
+}
