@@ -47,7 +47,7 @@ public:
     bool MatchIsRunning() const { return _matchIsRunning; }  // The ball is in play.
     void SetMatchIsRunning(bool running);
 
-    TimeGenerator& Generator() { return _generator; }
+    TimeGenerator& Generator() const { return _generator; }
     TeamOnField* TeamAttack() const;  // nullptr only while the time is being set up.
     TeamOnField* TeamDefend() const { return TeamAttack()->enemyTeam; }
     TeamOnField* TeamLastTouch() const;  // nullptr before the first touch.

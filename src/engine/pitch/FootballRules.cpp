@@ -147,7 +147,7 @@ void CurrentStateOnField::incDeciseconds() {
 
     for (const TeamOnField* team : {teamHome.get(), teamGuest.get()})
         for (FootballerOnField* footballer : team->footballersOnField)
-            footballer->IncTimeOnField(timeDeciseconds - before);
+            footballer->UpdateStamina(timeDeciseconds - before);
 }
 
 void CurrentStateOnField::checkTimeEnd() {

@@ -9,9 +9,6 @@
 #include "engine/units/Goalkeeper.h"
 #include "engine/units/State.h"
 
-#include <array>
-#include <limits>
-
 namespace engine {
 
 GameLogic::GameLogic(CurrentStateOnField& currentState, TriggersMultsManager& scriptManager)
@@ -89,8 +86,7 @@ void GameLogic::touchBall() {
 void GameLogic::onMatchSuspended() {
     if (_passReceiver) _passReceiver->isPassReceiver = false;
     _passReceiver = nullptr;
-    _teamHomeLogic.SetInterceptor(std::nullopt);
-    _teamGuestLogic.SetInterceptor(std::nullopt);
+    removeInterceptors();
 }
 
 void GameLogic::updateStateBeforeMakeDecision(FootballerOnField& footballerWithBall) {
@@ -104,39 +100,7 @@ bool GameLogic::checkSpecialConditionsForFootballer(FootballerOnField& footballe
     return true;
 }
 
-void GameLogic::getPotentialInterceptorsToPoints(std::span<PassPoint> allPassPoints, const FootballerList& enemies) {
-    std::array<double, 64> speeds;
-    for (size_t i = 0; i < enemies.size(); ++i) speeds[i] = enemies[i]->getSpeedByRunningType(RunningType::AVERAGE);
-
-    // Whether somebody meets the ball on its way, without regard to points higher than he can reach.
-    const auto meets = [&](size_t enemy, const std::vector<Coords3d>& path, double reach) {
-        for (size_t i = 0; i < path.size(); ++i)
-            if (GMath::LessOrEqual(path[i].Z, reach) &&
-                enemies[enemy]->isInTime(path[i].Coords2d(), speeds[enemy], int(i) + 1))
-                return true;
-        return false;
-    };
-
-    const BallPhysics& physics = _currentState.Generator().Config().ballPhysics;
-    const Coords3d ball(_currentState.ball.Coords().Coords2d());
-    for (PassPoint& point : allPassPoints) {
-        const Coords3d target(point.coords);
-        const auto byGround = physics.getTrajectoryByGround(ball, target, point.groundIterations);
-        const auto byAir = physics.getTrajectoryByAir(ball, target, point.iterations, false);
-        for (size_t i = 0; i < enemies.size(); ++i) {
-            point.byGroundInterceptors += meets(i, byGround, std::numeric_limits<double>::max());
-            point.byAirInterceptors += meets(i, byAir, Ball::REACHABLE_HEIGHT);
-        }
-    }
-}
-
-bool GameLogic::isPotentialInterceptor(FootballerOnField& comrade) {
-    PassPoint point(_currentState.ball.Coords().Coords2d(), comrade.coords, comrade);
-    getPotentialInterceptorsToPoints({&point, 1}, comrade.team.enemyTeam->footballersOnField);
-    return point.byAirInterceptors > 0;
-}
-
-bool GameLogic::isTeammateToLastPass(FootballerOnField& teammate) {
+bool GameLogic::isTeammateToLastPass(FootballerOnField& teammate) const {
     if (_currentState.isCoordsInOffside(teammate.coords)) return false;
 
     const Coords ball = _currentState.ball.Coords().Coords2d();
@@ -145,7 +109,8 @@ bool GameLogic::isTeammateToLastPass(FootballerOnField& teammate) {
     const bool isInFreeSpace =
         GMath::Greater(ahead, -4) && GMath::Less(ahead, 5) && GMath::Greater(aside, 5) && GMath::Less(aside, 15);
     const bool isTowardsMiddle = GMath::Less(ball.Y, teammate.coords.Y) == GMath::Less(ball.Y, 0);
-    return isInFreeSpace && isTowardsMiddle && isPotentialInterceptor(teammate);
+    return isInFreeSpace && isTowardsMiddle &&
+           PassRating(_currentState, teammate.team, true).isInterceptable({ball, teammate.coords, teammate});
 }
 
 void GameLogic::calcVoronoiForAllField() {

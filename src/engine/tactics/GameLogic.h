@@ -2,15 +2,15 @@
 
 #include "engine/core/Signal.h"
 #include "engine/tactics/Decision.h"
+#include "engine/tactics/PassRating.h"
 #include "engine/tactics/TeamLogic.h"
 
-#include <memory>
 #include <optional>
-#include <span>
 #include <vector>
 
 namespace engine {
 
+class Circle;
 class CurrentStateOnField;
 class TriggersMultsManager;
 
@@ -39,7 +39,7 @@ public:
     void touchBall();
     void onMatchSuspended();
     void updateStateBeforeMakeDecision(FootballerOnField& footballerWithBall);
-    bool isTeammateToLastPass(FootballerOnField& teammate);
+    bool isTeammateToLastPass(FootballerOnField& teammate) const;
 
     // Interceptors.cpp: who runs to a free ball
 
@@ -60,9 +60,9 @@ public:
     // Aiming.cpp
 
     // The best window for a shot, as two angles in the script frame, and how open it is (0 to 1).
-    Pair<Coords, double> calcBestScatter(FootballerOnField& footballer);
+    Pair<Coords, double> calcBestScatter(const FootballerOnField& footballer) const;
     // activeSprinter: candidates may use their perk for it, which draws.
-    FootballerList getFootballersForCross(FootballerOnField& crossExecutor, bool activeSprinter);
+    FootballerList getFootballersForCross(const FootballerOnField& crossExecutor, bool activeSprinter);
 
     // PassExecution.cpp
 
@@ -72,51 +72,52 @@ public:
     void crossTo(FootballerOnField& passExecutor, const Coords3d& crossCoords);
 
 private:
-    using EvaluatingFunction = double (GameLogic::*)(PassPoint& passPoint);
+    using EvaluatingFunction = double (PassRating::*)(PassPoint& passPoint) const;
+    enum class PassChoice { BEST, SECOND_BEST };
 
     // GameLogic.cpp
     TeamLogic& logicOf(const FootballerOnField& footballer);
     bool checkSpecialConditionsForFootballer(FootballerOnField& footballerWithBall);
-    // Adds to what the points already hold.
-    void getPotentialInterceptorsToPoints(std::span<PassPoint> allPassPoints, const FootballerList& enemies);
-    bool isPotentialInterceptor(FootballerOnField& comrade);
     void calcVoronoiForAllField();  // Of those who defend, into the attacking team's logic.
+
+    // Interceptors.cpp
+    void updateAttackInterceptor();
+    void cutOff(const FootballerOnField& attacker);
+    void saveGoal();
 
     // BallDecision.cpp
     Decision getDecisionWithBall(FootballerOnField& footballer, int dribblingDuration);
     ShotDecision calcShotDecision(FootballerOnField& footballer);
     std::optional<CrossDecision> calcCrossDecision(FootballerOnField& footballer);
-    bool checkOneOnOneConditions(FootballerOnField& footballerWithBall);
+    bool checkOneOnOneConditions(const FootballerOnField& footballerWithBall) const;
 
     // PassSearch.cpp
     PassDecision calcPassDecision(FootballerOnField& footballer);
-    std::optional<PassDecision> getPassByEvaluatingFunction(FootballerOnField& ballOwner, EvaluatingFunction rate,
-                                                            int numberOfPassRating);
-    FootballerList getPassAvailableComradesForPass(const FootballerOnField& ballOwner);
+    // None: there is nobody to pass to.
+    std::optional<PassDecision> getPassByEvaluatingFunction(const FootballerOnField& ballOwner, EvaluatingFunction rate,
+                                                            PassChoice choice);
+    FootballerList getPassAvailableComradesForPass(const FootballerOnField& ballOwner) const;
     void getAllPassPoints(const FootballerList& comradesToPass, std::vector<PassPoint>& points);
-    void getAvailablePointsForOpening(const FootballerOnField& footballer, std::vector<Coords>& points);
-
-    // PassRating.cpp
-    double ratePassPointBySmartEvaluator(PassPoint& passPoint);
-    double ratePassPointByReliability(PassPoint& passPoint);
-    double ratePassPointByDistanceToGate(PassPoint& passPoint);
-    static double getDistanceToGateSummand(const Coords& coords, const TeamOnField& teamAttack);
-    static double ratePointByDistance(double distToGatesRatio, double penalty);
+    void getAvailablePointsForOpening(const FootballerOnField& footballer, std::vector<Coords>& points) const;
+    // Free places between the enemies: ends of gaps within reach, and where gaps cross a circle.
+    void addPointsInGaps(const Coords& center, double reachOfEnds, double radius, std::vector<Coords>& points) const;
 
     // Dribbling.cpp
     double rateDribblingPoint(FootballerOnField& footballer, const Coords& dribblingPoint, int dribblingTime);
-    double rateOpeningPoint(const Coords& openingPoint, const FootballerOnField& comrade);
+    double rateOpeningPoint(const Coords& openingPoint, const FootballerOnField& comrade) const;
 
     // Aiming.cpp
-    bool canFootballerShoot(const FootballerOnField& footballer);
-    bool canFootballerCross(const FootballerOnField& footballer);
+    bool canFootballerShoot(const FootballerOnField& footballer) const;
+    bool canFootballerCross(const FootballerOnField& footballer) const;
+    Circle getPassZoneForComrade(FootballerOnField& comrade, bool activeSprinter);
 
     // PassExecution.cpp
     void passTo(FootballerOnField& passExecutor, const PassDecision& passDecision, bool interceptable);
-    void addInaccuracyInPass(FootballerOnField& passExecutor, const FootballerOnField& passReceiver,
+    void addInaccuracyInPass(const FootballerOnField& passExecutor, const FootballerOnField& passReceiver,
                              double passDistance, Coords& target);
-    double getSuccessPassProbability(const FootballerOnField& passExecutor, double passDistance);
+    double getSuccessPassProbability(const FootballerOnField& passExecutor, double passDistance) const;
     void tryActiveEnemyInterceptorPerk();
+    void reportPerk(const FootballerOnField& footballer, Perk perk);
 
     CurrentStateOnField& _currentState;
     TriggersMultsManager& _scriptManager;

@@ -62,7 +62,6 @@ public:
     // He has got the ball, and decides at once what to do with it.
     virtual void captureBall(Ball& ball);
     virtual void UpdateStamina(int deciseconds);
-    void IncTimeOnField(int deciseconds);
 
     // How many frames a decision with the ball lasts. One draw.
     int getNewDecisionCountValue(int minCount);
@@ -83,7 +82,6 @@ public:
 private:
     void checkSprinter();
 
-    int _decisecondsOnField = 0;
     double _staminaLossPerSecond = 0;  // 0: not yet known.
 };
 

@@ -18,6 +18,7 @@ public:
     ~World();
     Object& Root() { return *_root; }
     void Frame(double realSeconds);
+    void DestroyPending();  // What is to go at the end of the frame goes now. Never from within it.
 
     Clock clock;
     Tasks tasks;
@@ -45,7 +46,6 @@ private:
     void Walk(std::vector<Component*>& list, F call);
     void StartPending();
     void ForgetThoseLeft();
-    void DestroyPending();
     void Run(Step step);
 
     std::array<std::deque<std::function<void()>>, 6> _steps;  // Work may add work.

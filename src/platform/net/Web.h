@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/scene/World.h"
+
+#include <memory>
+#include <string>
+
+namespace platform {
+
+// What a request has brought so far. It changes between frames only.
+struct WebRequest {
+    std::string url;
+    bool isDone = false;
+    float progress = 0;  // From 0 to 1; it stays 0 while the server doesn't tell how much will come.
+    std::string error;   // Why it failed: no server, a time limit, a status of 400 or above. Empty: it didn't.
+    std::string body;    // When it is done.
+};
+
+struct WebLimits {
+    long connectSeconds = 10;
+    long idleSeconds = 15;  // Without anything coming.
+    size_t largest = 256 << 20;
+};
+
+// Asks web servers, on a thread of its own: `world.Shared<Web>()`. In a task:
+//
+//   const auto request = GetWorld().Shared<Web>().Get(url);
+//   const auto isDone = [&request] { return request->isDone; };
+//   co_await Until(isDone);
+//
+// A request that nobody holds any more is given up.
+class Web {
+public:
+    explicit Web(World& world);
+    ~Web();
+
+    // Signs that an address cannot have are escaped.
+    std::shared_ptr<const WebRequest> Get(const std::string& url, const WebLimits& limits = {});
+
+private:
+    class Worker;
+
+    std::unique_ptr<Worker> _worker;  // Its thread runs from the first request on.
+};
+
+std::string EscapeUrl(std::string_view url);
+
+// Whether there is any network, if only that of the machine itself.
+bool IsNetworkThere();
+
+}  // namespace platform
