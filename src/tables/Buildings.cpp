@@ -1,5 +1,6 @@
 #include "tables/Buildings.h"
 
+#include "tables/Rounding.h"
 #include "tables/Rows.h"
 
 namespace tables {
@@ -25,6 +26,34 @@ const ComplexPartParams* ComplexPartsParams::GetPart(int id) const {
 
 const ComplexPartsParams* ComplexesUpgradesParameters::GetByBuildingId(int buildingId) const {
     return FindRow(ComplexesUpgrades, &ComplexPartsParams::BuildingId, buildingId);
+}
+
+void BuildingParams::Fill(const std::vector<UpgradeParams>& costs) {
+    if (!Upgrades.empty()) return;
+    for (const UpgradeParams& cost : costs) {
+        auto& row = Upgrades.emplace_back();
+        static_cast<UpgradeParams&>(row) = cost;
+        row.Price = RoundDownToFirstDigits(PriceCoef * static_cast<float>(cost.Price), 2);
+        for (const BonusByLevel& bonus : Bonuses)
+            row.BuildingBonuses.push_back({bonus.Type, Entry(bonus.Values, cost.Level)});
+        if (cost.Level == 0) continue;
+        for (const IdLevelPair& need : Needs)
+            if (cost.Level + need.Level > 0) row.NecessaryBuildings.push_back({need.Id, cost.Level + need.Level});
+        for (int part = 1; part <= Parts; ++part) row.AllowedUpgrades.Upgrades.push_back({part, cost.Level});
+    }
+}
+
+void BuildingsParameters::AfterReading() {
+    for (BuildingParams& building : Buildings) building.Fill(Costs);
+}
+
+void ComplexesUpgradesParameters::AfterReading() {
+    for (auto& complex : ComplexesUpgrades)
+        for (auto& part : complex.UpgradesList)
+            if (part.Upgrades.empty())
+                for (const UpgradeParams& cost : Costs)
+                    part.Upgrades.push_back(
+                        {cost, Entry(part.Capacity, cost.Level - 1), Entry(part.Growth, cost.Level - 1)});
 }
 
 }  // namespace tables

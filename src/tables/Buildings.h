@@ -60,24 +60,42 @@ struct BuildingUpgradeParams : UpgradeParams {
 };
 
 struct BuildingParams {
+    struct BonusByLevel {
+        vamra::BuildingBonusType Type = vamra::COMBINATION_STEP;
+        std::vector<int> Values;
+
+        void Describe(Description& d) { d("Type", Type)("Values", Values); }
+    };
+
     int Id = 0;
     std::string Name, Description;
     tables::BuildingType Type = BuildingType::None;
     std::vector<BuildingUpgradeParams> Upgrades;
 
+    // What a file gives in place of upgrades; their costs are those that all buildings share.
+    float PriceCoef = 1;
+    std::vector<IdLevelPair> Needs;     // Buildings, with levels counted from the one to be built.
+    int Parts = 0;                      // A complex's first parts, each of which may reach the complex's level.
+    std::vector<BonusByLevel> Bonuses;  // From level 0 on.
+
     const BuildingUpgradeParams* GetLevel(int level) const;
+
+    void Fill(const std::vector<UpgradeParams>& costs);
 
     void Describe(base::Description& d) {
         d("Id", Id)("Name", Name)("Description", Description)("Type", Type)("Upgrades", Upgrades);
+        d("PriceCoef", PriceCoef)("Needs", Needs)("Parts", Parts)("Bonuses", Bonuses);
     }
 };
 
 struct BuildingsParameters {
+    std::vector<UpgradeParams> Costs;  // From level 0 on.
     std::vector<BuildingParams> Buildings;
 
     const BuildingParams* GetById(int id) const;
 
-    void Describe(Description& d) { d("Buildings", Buildings); }
+    void AfterReading();
+    void Describe(Description& d) { d("Costs", Costs)("Buildings", Buildings); }
 };
 
 struct ComplexPartUpgrade : UpgradeParams {
@@ -96,9 +114,14 @@ struct ComplexPartParams {
     int ShowLevel = 0;
     std::vector<ComplexPartUpgrade> Upgrades;
 
+    std::vector<int> Capacity, Growth;  // What a file gives in place of upgrades: their bonuses from level 1 on.
+
     const ComplexPartUpgrade* GetLevel(int level) const;
 
-    void Describe(Description& d) { d("Id", Id)("Name", Name)("ShowLevel", ShowLevel)("Upgrades", Upgrades); }
+    void Describe(Description& d) {
+        d("Id", Id)("Name", Name)("ShowLevel", ShowLevel)("Upgrades", Upgrades)("Capacity", Capacity);
+        d("Growth", Growth);
+    }
 };
 
 struct BubblePos {
@@ -121,14 +144,16 @@ struct ComplexPartsParams {
 };
 
 struct ComplexesUpgradesParameters {
-    int ShowBubbleTresholds = 0;  // Percent of the capacity. Spelled so in the file.
+    int ShowBubbleTresholds = 0;       // Percent of the capacity. Spelled so in the file.
+    std::vector<UpgradeParams> Costs;  // Of all parts, from level 1 on.
     std::vector<ComplexPartsParams> ComplexesUpgrades;
 
     float ShowBubbleTresholdsPartial() const { return static_cast<float>(ShowBubbleTresholds) / 100; }
     const ComplexPartsParams* GetByBuildingId(int buildingId) const;
 
+    void AfterReading();
     void Describe(Description& d) {
-        d("ShowBubbleTresholds", ShowBubbleTresholds)("ComplexesUpgrades", ComplexesUpgrades);
+        d("ShowBubbleTresholds", ShowBubbleTresholds)("Costs", Costs)("ComplexesUpgrades", ComplexesUpgrades);
     }
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tables/Actions.h"
 #include "tables/Championship.h"
 #include "tables/Prizes.h"
 
@@ -64,12 +65,16 @@ struct MarathonParam {
     std::string Name, Banner, Background, UIStyle, PointsAlias;
     std::vector<MarathonThresholdParam> Thresholds;
     std::vector<int> PointsForActions;
-    std::vector<std::string> Actions;  // What each of these points is for; the game server counts them.
+
+    // The game server's side: what each of these points is for, and when the marathon runs.
+    std::vector<Action> Actions;
+    Moment Start;
+    int Days = 0, RepeatDays = 0;
 
     void Describe(Description& d) {
         d("Id", Id)("Name", Name)("Banner", Banner)("Background", Background)("UIStyle", UIStyle);
         d("PointsAlias", PointsAlias)("Thresholds", Thresholds)("PointsForActions", PointsForActions);
-        d("Actions", Actions);
+        d("Actions", Actions)("Start", Start)("Days", Days)("RepeatDays", RepeatDays);
     }
 };
 

@@ -60,6 +60,7 @@ Parameters::Parameters(const TableSource& source) {
     WorldTourTeamsParameters worldTour;
     load(teamNames, "Teams");
     load(worldTour, "WorldTour");
+    for (auto& country : worldTour.Countries) LeaguesParameters.Fill(country.Rounds);
     WorldTourParameters = {teamNames, std::move(worldTour)};
     load(TouramentEventsParam, "tournamentsEvents");
     load(OldPlayersGiftParams, "OldPlayersGift");

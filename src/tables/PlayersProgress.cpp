@@ -15,6 +15,18 @@ vamra::ResourceType RarePlayer::ResourceType() const {
     return type;
 }
 
+void ProgressParam::AfterReading() {
+    std::vector<Threshold> all;
+    for (const Threshold& row : Thresholds) {
+        const Threshold from = all.empty() ? row : all.back();
+        for (int level = from.Level + 1; level < row.Level; ++level)
+            all.push_back({level, from.Experience + (row.Experience - from.Experience) * (level - from.Level) /
+                                                        (row.Level - from.Level)});
+        all.push_back(row);
+    }
+    Thresholds = std::move(all);
+}
+
 int64_t ProPointsParam::GetPrice(const vamra::Kicker& player) const {
     const auto* row = FindRow(TalentPrice, &TalentPoints::Talent, player.talent());
     const auto* factor = FindRow(RarityMultiplier, &RarityFactor::Rarity, player.rarity());

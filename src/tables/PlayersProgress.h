@@ -57,12 +57,13 @@ struct RarePlayer {
 struct ProgressParam {
     std::vector<float> TrainDiscountForTalent;
     std::vector<TalentLevelPair> MaxLevelForTalent;
-    std::vector<Threshold> Thresholds;
+    std::vector<Threshold> Thresholds;  // Those between two rows of the file rise evenly.
     tables::PositionCombination PositionCombination;
     std::vector<RarePlayer> RarePlayers;
     std::vector<float> AgeCoeff;  // From the youngest age that is generated.
     int StartRetirement = 0;
 
+    void AfterReading();
     void Describe(Description& d) {
         d("TrainDiscountForTalent", TrainDiscountForTalent)("MaxLevelForTalent", MaxLevelForTalent);
         d("Thresholds", Thresholds)("PositionCombination", PositionCombination)("RarePlayers", RarePlayers);

@@ -58,7 +58,10 @@ const std::vector<ResourcesParameter>* PrizeParams::GetRewardsForLeague(int leag
 }
 
 const std::vector<ResourcesParameter>* PrizeParams::GetRewardsForManagerLevel(int level) const {
-    return RewardsOf(FindRow(Resources, &ConditionResourcesParam::ManagerLevel, level));
+    const ConditionResourcesParam* reached = nullptr;
+    for (const auto& row : Resources)
+        if (row.ManagerLevel <= level) reached = &row;
+    return RewardsOf(reached);
 }
 
 const std::vector<ResourcesParameter>* PrizeParams::GetRewardsByPlace(int64_t place) const {

@@ -23,8 +23,9 @@ struct PrizePlayerPositionsParam {
 
 struct PrizePlayerTemplateParam {
     int Id = 0;
+    int Weight = 1;  // How often the game server takes it.
 
-    void Describe(Description& d) { d("Id", Id); }
+    void Describe(Description& d) { d("Id", Id)("Weight", Weight); }
 };
 struct PrizePlayerTemplateSetParam {
     std::vector<PrizePlayerTemplateParam> PlayersTemplates;
@@ -60,7 +61,8 @@ struct PrizeParams {
     int GetMinTalent(int league, std::optional<int> teamTalent, int kickerIndex = -1) const;
     int GetMaxTalent(int league, std::optional<int> teamTalent, int kickerIndex = -1) const;
 
-    // nullptr when no row fits. Rows by place are in ascending order, each up to the last place that it covers.
+    // nullptr when no row fits. Rows by manager level and by place are in ascending order: the former hold up to the
+    // next one's level, the latter up to the last place that they cover.
     const std::vector<ResourcesParameter>* GetRewardsForLeague(int league) const;
     const std::vector<ResourcesParameter>* GetRewardsForManagerLevel(int level) const;
     const std::vector<ResourcesParameter>* GetRewardsByPlace(int64_t place) const;

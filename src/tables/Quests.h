@@ -1,9 +1,7 @@
 #pragma once
 
-#include "base/Describe.h"
+#include "tables/Actions.h"
 #include "tables/Rewards.h"
-
-#include <array>
 
 namespace tables {
 
@@ -30,7 +28,8 @@ struct QuestParam {
     int HasTimer = 0;
 
     // The game server's side: what is counted, how often, from which manager level on, after which quest, and the pay.
-    std::string Action;
+    tables::Action Action = Action::None;
+    int Building = 0;  // Whose level counts.
     int64_t Count = 1;
     int ManagerLevel = 0, After = 0;
     std::vector<ResourcesParameter> Rewards;
@@ -40,7 +39,7 @@ struct QuestParam {
     void Describe(Description& d) {
         d("Id", Id)("QuestType", QuestType)("Name", Name)("Target", Target)("Icon", Icon)("HasCounter", HasCounter);
         d("Priority", Priority)("AchievementId", AchievementId)("HasTimer", HasTimer)("Action", Action);
-        d("Count", Count)("ManagerLevel", ManagerLevel)("After", After)("Rewards", Rewards);
+        d("Building", Building)("Count", Count)("ManagerLevel", ManagerLevel)("After", After)("Rewards", Rewards);
     }
 };
 

@@ -21,7 +21,7 @@ float MatchRules::GetOpponentStrength(int64_t elo) const {
     return below ? below->Strength : 0;
 }
 
-int64_t ServerRules::GetTrainingSeconds(int level) const {
+int64_t FootballerRules::GetTrainingSeconds(int level) const {
     for (const TrainingTime& row : TrainingTimes)
         if (level <= row.Level) return row.Seconds;
     return TrainingTimes.empty() ? 0 : TrainingTimes.back().Seconds;

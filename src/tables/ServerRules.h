@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tables/Rewards.h"
+#include "tables/Buildings.h"
 
 namespace tables {
 
@@ -22,19 +22,29 @@ struct OpponentStrength {
     void Describe(Description& d) { d("Elo", Elo)("Strength", Strength); }
 };
 
+// One of the clubs offered for a match: how much stronger its eleven is, and what that makes of the rating at stake.
+struct OpponentChoice {
+    int Best11 = 0;
+    float WinCoef = 1, LoseCoef = 1;
+
+    void Describe(Description& d) { d("Best11", Best11)("WinCoef", WinCoef)("LoseCoef", LoseCoef); }
+};
+
 struct MatchRules {
     float DrawCoef = 0, LoseCoef = 0;  // Of what the league pays for a win.
-    float SponsorPackChance = 0;       // After a win, while a slot is free.
-    int SponsorPackSlots = 0;
+    int FullPayMatches = 0;            // A day; further ones pay less.
+    float LimitedCoef = 0;
+    int SponsorPackSlots = 0;  // A win brings a pack while one is free.
     std::vector<LeagueMatchRules> Leagues;
     std::vector<OpponentStrength> Opponents;
+    std::vector<OpponentChoice> Choice;
 
     const LeagueMatchRules* GetLeague(int league) const;
     float GetOpponentStrength(int64_t elo) const;
 
     void Describe(Description& d) {
-        d("DrawCoef", DrawCoef)("LoseCoef", LoseCoef)("SponsorPackChance", SponsorPackChance);
-        d("SponsorPackSlots", SponsorPackSlots)("Leagues", Leagues)("Opponents", Opponents);
+        d("DrawCoef", DrawCoef)("LoseCoef", LoseCoef)("FullPayMatches", FullPayMatches)("LimitedCoef", LimitedCoef);
+        d("SponsorPackSlots", SponsorPackSlots)("Leagues", Leagues)("Opponents", Opponents)("Choice", Choice);
     }
 };
 
@@ -45,23 +55,39 @@ struct TrainingTime {
     void Describe(Description& d) { d("Level", Level)("Seconds", Seconds); }
 };
 
-// How dear a footballer is on the market: in wins of the league, by his talent above the league's least one.
-struct TransferRules {
-    int64_t RenewSeconds = 0;
-    std::vector<float> Wins;
-    float BoostersChance = 0;  // Such an offer is a rare footballer, paid in boosters.
-    std::vector<int64_t> Boosters;
-    int LevelBelowOpponents = 0;  // So many levels weaker than the league's bots, so that training stays worthwhile.
+struct FootballerRules {
+    std::vector<TrainingTime> TrainingTimes;
+    int SkillPoints = 0;          // For each level, shared out among the five skills.
+    int LevelBelowOpponents = 0;  // How much weaker newcomers are than the league's bots, so that training pays.
+    int VeteranLoss = 0;          // What each season takes from every skill of those who are past the last age.
+
+    int64_t GetTrainingSeconds(int level) const;
 
     void Describe(Description& d) {
-        d("RenewSeconds", RenewSeconds)("Wins", Wins)("BoostersChance", BoostersChance)("Boosters", Boosters);
-        d("LevelBelowOpponents", LevelBelowOpponents);
+        d("TrainingTimes", TrainingTimes)("SkillPoints", SkillPoints)("LevelBelowOpponents", LevelBelowOpponents);
+        d("VeteranLoss", VeteranLoss);
     }
+};
+
+// A kind of footballer on the market: paid in money, so many wins of the league, or in boosters.
+struct TransferOffer {
+    int Template = 0, Weight = 0;
+    float Wins = 0;
+    int64_t Boosters = 0;
+
+    void Describe(Description& d) { d("Template", Template)("Weight", Weight)("Wins", Wins)("Boosters", Boosters); }
+};
+struct TransferRules {
+    int64_t RenewSeconds = 0;
+    std::vector<TransferOffer> Offers;
+    std::vector<float> TalentCoef;  // Of the price, by talent above the league's least one.
+
+    void Describe(Description& d) { d("RenewSeconds", RenewSeconds)("Offers", Offers)("TalentCoef", TalentCoef); }
 };
 
 struct InjuryRules {
     int64_t LightSeconds = 0, HeavySeconds = 0;
-    int64_t MedkitRefillSeconds = 0;
+    int64_t MedkitRefillSeconds = 0;  // One kit each time, up to what the medical centre holds.
 
     void Describe(Description& d) {
         d("LightSeconds", LightSeconds)("HeavySeconds", HeavySeconds)("MedkitRefillSeconds", MedkitRefillSeconds);
@@ -72,28 +98,46 @@ struct NewClubRules {
     std::vector<ResourcesParameter> Resources;
     std::vector<vamra::Position> Squad;
     int Level = 0, Talent = 0, Elo = 0, BuildingSlots = 0;
+    std::vector<IdLevelPair>
+        Buildings;  // The first part of each complex stands as well, also where the complex doesn't.
 
     void Describe(Description& d) {
         d("Resources", Resources)("Squad", Squad)("Level", Level)("Talent", Talent)("Elo", Elo);
-        d("BuildingSlots", BuildingSlots);
+        d("BuildingSlots", BuildingSlots)("Buildings", Buildings);
     }
+};
+
+struct SeasonRules {
+    int64_t Days = 0;
+    float EloKept = 0;  // Of what a club has above its league's least rating.
+
+    void Describe(Description& d) { d("Days", Days)("EloKept", EloKept); }
+};
+
+// For those who come back after so many days.
+struct ReturnGiftRules {
+    int AwayDays = 0, ValidDays = 0;
+    std::vector<ResourcesParameter> Rewards;
+
+    void Describe(Description& d) { d("AwayDays", AwayDays)("ValidDays", ValidDays)("Rewards", Rewards); }
 };
 
 // What only the game server decides; the other tables tell the client what to expect.
 struct ServerRules {
     MatchRules Match;
-    std::vector<TrainingTime> TrainingTimes;
+    FootballerRules Footballers;
     TransferRules Transfers;
     InjuryRules Injuries;
     NewClubRules NewClub;
-    int64_t SeasonDays = 0;
+    SeasonRules Season;
     int DailyQuests = 0;
-
-    int64_t GetTrainingSeconds(int level) const;
+    float VipPointsForBooster = 0;
+    ReturnGiftRules ReturnGift;
 
     void Describe(Description& d) {
-        d("Match", Match)("TrainingTimes", TrainingTimes)("Transfers", Transfers)("Injuries", Injuries);
-        d("NewClub", NewClub)("SeasonDays", SeasonDays)("DailyQuests", DailyQuests);
+        d("Match", Match)("Footballers", Footballers)("Transfers", Transfers)("Injuries", Injuries);
+        d("NewClub", NewClub)("Season", Season)("DailyQuests", DailyQuests);
+        d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift);
     }
 };
 

@@ -8,6 +8,18 @@ const ConditionResourcesParam* WorldTourCountryItemParameters::GetRound(int roun
     return FindRow(Rounds, &ConditionResourcesParam::Round, round);
 }
 
+void WorldTourTeamsParameters::AfterReading() {
+    for (auto& country : Countries) {
+        if (!country.Rounds.empty() || Rounds.empty()) continue;
+        country.Rounds = Rounds;
+        for (auto& round : country.Rounds) round.League = country.League;
+        if (country.PackId == 0) continue;
+        auto& pack = country.Rounds.back().Rewards.emplace_back();
+        pack.Type = PACK_REWARD;
+        pack.Amount = country.PackId;
+    }
+}
+
 WorldTourParameters::WorldTourParameters(const WorldTourTeamsNameParameters& teamsName, WorldTourTeamsParameters teams)
     : _teams(std::move(teams)) {
     for (auto& country : _teams.Countries)

@@ -31,18 +31,24 @@ struct WorldTourCountryItemParameters {
     std::string ZoneAlias;
     std::vector<ConditionResourcesParam> Rounds;  // Round 0 is the final.
 
+    // What a file gives in place of rounds: those that all countries share pay in wins of this league; the last one
+    // adds the zone's pack.
+    int League = 1, PackId = 0;
+
     const ConditionResourcesParam* GetRound(int round) const;
 
     void Describe(Description& d) {
         d("Name", Name)("CountryID", CountryID)("Best11", Best11)("ZoneID", ZoneID)("ZoneAlias", ZoneAlias);
-        d("Rounds", Rounds);
+        d("Rounds", Rounds)("League", League)("PackId", PackId);
     }
 };
 struct WorldTourTeamsParameters {
     WorldTourOptionsParameters Options;
+    std::vector<ConditionResourcesParam> Rounds;  // Of every country that has none of its own; the final comes last.
     std::vector<WorldTourCountryItemParameters> Countries;
 
-    void Describe(Description& d) { d("Options", Options)("Countries", Countries); }
+    void AfterReading();
+    void Describe(Description& d) { d("Options", Options)("Rounds", Rounds)("Countries", Countries); }
 };
 
 // The countries of the tour, in the order in which they are played.
