@@ -21,6 +21,7 @@ class Profile;
 
 namespace client {
 
+class AssetsManager;
 class CameraShifter;
 class CheatPanel;
 class GameState;
@@ -30,8 +31,10 @@ class HintsController;
 class LocalNotificationController;
 class NetworkChecker;
 class Preloader;
+class QualityManager;
 class ReinitHandler;
 class Routiner;
+class SceneLoader;
 class ServerEventSystem;
 class Settings;
 class SFSVamraConnection;
@@ -40,6 +43,8 @@ class TapEffectSpawner;
 class TooltipsController;
 class TutorialController;
 class UIBuildingPanelsHolder;
+class WindowsManager;
+class WindowsQueue;
 
 // The way from everywhere to what lives as long as the program. The program makes one in the world that it runs, and a
 // test one in a world of its own. This header only names types: include the header of what you call.
@@ -57,6 +62,11 @@ public:
     static client::GlobalTimer& Timer();  // The server's time.
     static client::Routiner& Routiner();  // Ticks once a second.
     static client::ServerEventSystem& ServerEventSystem();
+    static client::AssetsManager& AssetsManager();
+    static client::SceneLoader& SceneLoader();
+    static client::WindowsManager& WindowsManager();
+    static client::WindowsQueue& WindowsQueue();
+    static client::QualityManager& QualityManager();
 
     // Each of these puts itself into its place when it wakes.
     static inline Weak<client::CameraShifter> CameraShifter;

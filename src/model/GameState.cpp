@@ -3,13 +3,24 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "base/Log.h"
+#include "model/VipRanks.h"
 
 namespace client {
+
+// Listeners of equal priority hear an answer in the order in which their managers stand here.
+struct GameState::Managers {
+    VipRanks vipRank;
+};
+
+GameState::GameState() : _managers(std::make_unique<Managers>()) {}
+GameState::~GameState() = default;
 
 void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) {
     Log(LogLevel::Info, "GameState: InitFromProfile");
     if (const int64_t now = profile->login_notifications().server_timestamp()) Game::Timer().SetServerTime(now);
-    VipRanks.InitFromProfile(profile->detailed_profile().club_info());
+    VipRank().InitFromProfile(profile->detailed_profile().club_info());
 }
+
+VipRanks& GameState::VipRank() { return _managers->vipRank; }
 
 }  // namespace client

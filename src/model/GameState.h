@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/VipRanks.h"
+#include "base/Weak.h"
 #include "protocol/Fwd.h"
 
 #include <cstdint>
@@ -8,21 +8,78 @@
 
 namespace client {
 
-// The player's side of the game. What he owns lies in the records that the server sent at login; the server tells each
-// change, and nothing is ever reckoned here.
+class AutoSchemesCombination;
+class BuildingsManager;
+class ChampionshipManager;
+class ChampionsLeagueManager;
+class DailyLoginManager;
+class FeedNotificationManager;
+class KitManager;
+class LeagueManager;
+class ManagerRanks;
+class MarathonsManager;
+class Match;
+class OldUserGiftManager;
+class PlayerTeam;
+class PromoManager;
+class PvPTournamentManager;
+class QuestsManager;
+class ReferralsManager;
+class ReplayController;
+class ShopManager;
+class SponsorPacksManager;
+class Top100Manager;
+class TransferManager;
+class VipRanks;
+class WorldTournamentManager;
+
+// The player's side of the game: one manager for each feature. What he owns lies in the records that the server sent at
+// login; the server tells each change. This header only names types: include the header of what you call.
 class GameState {
 public:
+    GameState();
+    ~GameState();
+
     void InitFromProfile(const std::shared_ptr<vamra::Profile>& profile);
+
+    // Always there, empty before the login.
+    TransferManager& Transfer();
+    QuestsManager& Quests();
+    ManagerRanks& ManagerRank();
+    VipRanks& VipRank();
+    client::LeagueManager& LeagueManager();
+    client::BuildingsManager& BuildingsManager();
+    client::SponsorPacksManager& SponsorPacksManager();
+    client::PromoManager& PromoManager();
+    client::OldUserGiftManager& OldUserGiftManager();
+    FeedNotificationManager& FeedNotifications();
+    client::KitManager& KitManager();
+    client::MarathonsManager& MarathonsManager();
+    client::DailyLoginManager& DailyLoginManager();
+    client::ReferralsManager& ReferralsManager();
+    client::ChampionshipManager& ChampionshipManager();
+    client::ChampionsLeagueManager& ChampionsLeagueManager();
+
+    // Made anew by each login; they throw before the first.
+    PlayerTeam& Team();
+    client::Match& Match();
+    AutoSchemesCombination& SchemesCombination();
+    client::ShopManager& ShopManager();
+    client::PvPTournamentManager& PvPTournamentManager();
+    client::WorldTournamentManager& WorldTournamentManager();
+    client::Top100Manager& Top100Manager();
+    client::ReplayController& ReplayController();
 
     // Takes the resources that an answer or news of the server brings, and tells the windows.
     void OnServerOkResponse(const protocol::Record& answer);
     void UpdateResource(const vamra::ResourceUpdate& update);
     int64_t GetResourceCount(vamra::ResourceType type) const;
 
-    client::VipRanks VipRanks;
-
 private:
     void AddManagerExperience(int64_t experience);
+
+    struct Managers;
+    std::unique_ptr<Managers> _managers;
 };
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/VipRanks.h"
 #include "protocol/Records.h"
 #include "tables/Parameters.h"
 
@@ -35,7 +36,7 @@ void GameState::UpdateResource(const vamra::ResourceUpdate& update) {
             club.set_pro_points(amount);
             return EventManager::CallEvent(InGameEvent::UnionPointsCountChange);
         case vamra::VIP_POINTS:
-            return VipRanks.AddPoints(update.delta());
+            return VipRank().AddPoints(update.delta());
         case vamra::PVP_RATING:
             league.set_points(count);
             return EventManager::CallEvent(InGameEvent::PvpRatingCountChange);

@@ -1,5 +1,6 @@
 #include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/VipRanks.h"
 #include "tests/app/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -54,7 +55,7 @@ TEST_F(ResourcesTest, ExperienceRaisesTheManager) {
 }
 
 TEST_F(ResourcesTest, PointsRaiseTheVipLevel) {
-    const VipRanks& vip = Game::State().VipRanks;
+    const VipRanks& vip = Game::State().VipRank();
     EXPECT_EQ(vip.Level(), 1);
     Add(vamra::VIP_POINTS, 60);
     EXPECT_EQ(vip.Level(), 2);
