@@ -46,6 +46,7 @@ void Commands::Add(std::string_view name, Handler handler) {
 Commands AllCommands() {
     Commands commands;
     AddAccounts(commands);
+    AddNewClub(commands);
     return commands;
 }
 

@@ -6,5 +6,6 @@ namespace server {
 class Commands;
 
 void AddAccounts(Commands& commands);
+void AddNewClub(Commands& commands);
 
 }  // namespace server

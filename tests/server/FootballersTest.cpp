@@ -1,0 +1,55 @@
+#include "server/Bots.h"
+#include "server/Footballers.h"
+#include "server/Lineups.h"
+#include "tests/server/Player.h"
+
+#include <numeric>
+
+using namespace server;
+
+class FootballersTest : public GameTest {};
+
+TEST_F(FootballersTest, ANewClubCanPlayAtOnce) {
+    const vamra::DetailedProfile club = Player(*game).Profile().detailed_profile();
+    EXPECT_EQ(club.club_info().money(), 3000);
+    EXPECT_EQ(club.pvp_league().league_level(), 1);
+    EXPECT_EQ(Best11(Tables(), club.kickers()), 55);
+    ASSERT_EQ(club.club_info().formations_size(), 2);
+    for (const vamra::Formation& lineup : club.club_info().formations()) {
+        EXPECT_NO_THROW(CheckLineup(lineup, club.kickers()));
+        EXPECT_EQ(lineup.players_on_field_size(), 11);
+        for (const auto& place : lineup.players_on_field())
+            EXPECT_EQ(club.kickers(place.key() - 1).position(), protocol::Primary(place.value()));
+    }
+}
+
+TEST_F(FootballersTest, ABotHasTheStrengthAskedForAndLooksAsAnnounced) {
+    for (int best11 = 11; best11 < 1300; best11 += 37) {
+        const BotOrder order = BotOf(-BotId(0xffffffff - best11, best11)).value();
+        const vamra::Team team = BotTeam(Tables(), order);
+        const vamra::OpponentShortInfo info = BotInfo(Tables(), order);
+        EXPECT_EQ(Best11(Tables(), team.kickers()), best11);
+        EXPECT_EQ(team.name(), info.team_name());
+        EXPECT_EQ(protocol::FormationCode(team.formation()), info.short_formation());
+        EXPECT_EQ(team.formation().players_on_field_size(), 11);
+        EXPECT_NO_THROW(CheckLineup(team.formation(), team.kickers()));
+        EXPECT_TRUE(protocol::Equal(team, BotTeam(Tables(), order)));
+    }
+}
+
+TEST_F(FootballersTest, ATemplateKeepsWhatTheShopPromises) {
+    Club club;
+    Request request(club, Tables(), 0);
+    const auto& generation = Tables().PlayersGenerationParams;
+    for (const tables::PlayersTemplate& row : generation.PlayersTemplates)
+        for (int league = 0; league <= 10; ++league) {
+            const vamra::Kicker kicker = MakeFootballer(request, row.Id, vamra::UNDEFINED_POSITION, league);
+            EXPECT_EQ(kicker.rarity(), row.Rarity);
+            EXPECT_GE(kicker.talent(), generation.GetMinTalent({row.Id}, league, {}));
+            EXPECT_LE(kicker.talent(), generation.GetMaxTalent({row.Id}, league, {}));
+            EXPECT_LE(kicker.level(), Tables().PlayersProgress.GetMaxLevel(kicker, 1));
+            const Skills skills = SkillsOf(kicker.skill(), kicker.position());
+            EXPECT_EQ(std::accumulate(skills.begin(), skills.end(), 0),
+                      5 * Tables().PlayersProgress.GetStrength(kicker));
+        }
+}
