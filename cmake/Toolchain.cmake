@@ -3,7 +3,7 @@
 find_program(CCACHE ccache)
 if(CCACHE)
   # Relative paths and a tolerant check of times let work trees beside each other share compiled objects.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
   add_compile_options(-fpch-preprocess)
 endif()
@@ -13,5 +13,11 @@ if(MOLD AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# g++ 12 raises a false alarm for adding strings: -Wno-restrict.
-set(TOVIK_WARNINGS -Wall -Wextra -Werror -Wno-restrict)
+# g++ 12 raises false alarms for adding strings: the last four.
+set(TOVIK_WARNINGS -Wall -Wextra -Werror -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+
+# Headers that take seconds to read and never change, for target_precompile_headers. None of our own belongs here: a
+# change to it would compile everything anew.
+set(TOVIK_STANDARD_HEADERS <algorithm> <array> <charconv> <chrono> <cmath> <deque> <filesystem> <functional> <map>
+                           <memory> <optional> <set> <span> <stdexcept> <string> <unordered_map> <variant> <vector>)
+set(TOVIK_RECORD_HEADERS ${TOVIK_STANDARD_HEADERS} <tournament.pb.h> <google/protobuf/empty.pb.h>)

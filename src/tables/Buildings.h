@@ -15,7 +15,7 @@ inline std::array<std::pair<std::string_view, BuildingType>, 2> Names(BuildingTy
 struct IdLevelPair {
     int Id = 0, Level = 0;
 
-    void Describe(Description& d) { d("Id", Id)("Level", Level); }
+    void Describe(auto& d) { d("Id", Id)("Level", Level); }
 };
 
 struct UpgradeParams {
@@ -24,7 +24,7 @@ struct UpgradeParams {
     int64_t ConstructionTime = -1;
     int PrefabId = 0;  // Which model of the building stands there.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Level", Level)("Price", Price)("ConstructionTime", ConstructionTime)("PrefabId", PrefabId);
     }
 };
@@ -33,14 +33,14 @@ struct UpgradeParams {
 struct AllowedUpgrades {
     std::vector<IdLevelPair> NecessaryBuildings, Upgrades;
 
-    void Describe(Description& d) { d("NecessaryBuildings", NecessaryBuildings)("Upgrades", Upgrades); }
+    void Describe(auto& d) { d("NecessaryBuildings", NecessaryBuildings)("Upgrades", Upgrades); }
 };
 
 struct BuildingBonusItem {
     vamra::BuildingBonusType Type = vamra::COMBINATION_STEP;
     int Value = 0;
 
-    void Describe(Description& d) { d("Type", Type)("Value", Value); }
+    void Describe(auto& d) { d("Type", Type)("Value", Value); }
 };
 
 struct BuildingUpgradeParams : UpgradeParams {
@@ -52,7 +52,7 @@ struct BuildingUpgradeParams : UpgradeParams {
 
     int GetBuildingBonusValue(vamra::BuildingBonusType type) const;  // NO_BONUS where the level does not list it.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         UpgradeParams::Describe(d);
         d("NecessaryBuildings", NecessaryBuildings)("AllowedUpgrades", AllowedUpgrades);
         d("BuildingBonuses", BuildingBonuses);
@@ -64,7 +64,7 @@ struct BuildingParams {
         vamra::BuildingBonusType Type = vamra::COMBINATION_STEP;
         std::vector<int> Values;
 
-        void Describe(Description& d) { d("Type", Type)("Values", Values); }
+        void Describe(auto& d) { d("Type", Type)("Values", Values); }
     };
 
     int Id = 0;
@@ -82,7 +82,7 @@ struct BuildingParams {
 
     void Fill(const std::vector<UpgradeParams>& costs);
 
-    void Describe(base::Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Name", Name)("Description", Description)("Type", Type)("Upgrades", Upgrades);
         d("PriceCoef", PriceCoef)("Needs", Needs)("Parts", Parts)("Bonuses", Bonuses);
     }
@@ -95,14 +95,14 @@ struct BuildingsParameters {
     const BuildingParams* GetById(int id) const;
 
     void AfterReading();
-    void Describe(Description& d) { d("Costs", Costs)("Buildings", Buildings); }
+    void Describe(auto& d) { d("Costs", Costs)("Buildings", Buildings); }
 };
 
 struct ComplexPartUpgrade : UpgradeParams {
     int CapacityBonus = 0;
     int GrowthBonus = 0;  // Produced each hour.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         UpgradeParams::Describe(d);
         d("CapacityBonus", CapacityBonus)("GrowthBonus", GrowthBonus);
     }
@@ -118,7 +118,7 @@ struct ComplexPartParams {
 
     const ComplexPartUpgrade* GetLevel(int level) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Name", Name)("ShowLevel", ShowLevel)("Upgrades", Upgrades)("Capacity", Capacity);
         d("Growth", Growth);
     }
@@ -127,7 +127,7 @@ struct ComplexPartParams {
 struct BubblePos {
     int X = 0, Y = 0, Z = 0;
 
-    void Describe(Description& d) { d("X", X)("Y", Y)("Z", Z); }
+    void Describe(auto& d) { d("X", X)("Y", Y)("Z", Z); }
 };
 
 struct ComplexPartsParams {
@@ -138,7 +138,7 @@ struct ComplexPartsParams {
 
     const ComplexPartParams* GetPart(int id) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("BuildingId", BuildingId)("Resource", Resource)("BubblePos", BubblePos)("UpgradesList", UpgradesList);
     }
 };
@@ -152,7 +152,7 @@ struct ComplexesUpgradesParameters {
     const ComplexPartsParams* GetByBuildingId(int buildingId) const;
 
     void AfterReading();
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("ShowBubbleTresholds", ShowBubbleTresholds)("Costs", Costs)("ComplexesUpgrades", ComplexesUpgrades);
     }
 };

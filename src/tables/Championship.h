@@ -8,7 +8,7 @@ namespace tables {
 struct BaseOptionsParameter {
     int64_t TimeoutBeforeMatchStart = 0, TimeInStatsScreen = 0, TimeoutBeforeNextTime = 0;  // Seconds.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("TimeoutBeforeMatchStart", TimeoutBeforeMatchStart)("TimeInStatsScreen", TimeInStatsScreen);
         d("TimeoutBeforeNextTime", TimeoutBeforeNextTime);
     }
@@ -20,7 +20,7 @@ struct BaseDivisionsParams {
 
     std::string DivisionNumberString() const;
 
-    void Describe(Description& d) { d("DivisionID", DivisionID)("DivisionNum", DivisionNum); }
+    void Describe(auto& d) { d("DivisionID", DivisionID)("DivisionNum", DivisionNum); }
 };
 
 // A daily slot in which matches can be played, in UTC.
@@ -31,7 +31,7 @@ struct TimeChoiceParam {
     std::string FromLocal() const { return ToLocalTimeOfDay(From); }
     std::string BeforeLocal() const { return ToLocalTimeOfDay(Before); }
 
-    void Describe(Description& d) { d("id", id)("From", From)("Before", Before); }
+    void Describe(auto& d) { d("id", id)("From", From)("Before", Before); }
 };
 
 struct BaseRewardsParams {
@@ -40,14 +40,14 @@ struct BaseRewardsParams {
 
     const ResourcesFloatParameter* GetResourcesByType(vamra::ResourceType type) const;
 
-    void Describe(Description& d) { d("League", League)("Rewards", Rewards); }
+    void Describe(auto& d) { d("League", League)("Rewards", Rewards); }
 };
 
 struct RewardsCoefsParams {
     int Place = 0;  // The last place that the row covers.
     std::vector<ResourcesFloatParameter> Rewards;
 
-    void Describe(Description& d) { d("Place", Place)("Rewards", Rewards); }
+    void Describe(auto& d) { d("Place", Place)("Rewards", Rewards); }
 };
 
 struct DivisionsParams : BaseDivisionsParams {
@@ -63,7 +63,7 @@ struct DivisionsParams : BaseDivisionsParams {
     std::vector<std::vector<ResourcesParameter>> GetSortedRewards(int league) const;
 
     void AfterReading();
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         BaseDivisionsParams::Describe(d);
         d("PlayersWinCount", PlayersWinCount)("PlayersLoseCount", PlayersLoseCount)("TimeChoice", TimeChoice);
         d("Members", Members)("BaseRewards", BaseRewards)("RewardsCoefs", RewardsCoefs);
@@ -76,13 +76,13 @@ struct ChampionshipParameters {
 
     const DivisionsParams* GetDivision(int id) const;
 
-    void Describe(Description& d) { d("Options", Options)("Divisions", Divisions); }
+    void Describe(auto& d) { d("Options", Options)("Divisions", Divisions); }
 };
 
 struct CLOptionsParameter : BaseOptionsParameter {
     int RoundWinners = 0;  // Who reaches this stage (the final is 0) counts as a winner.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         BaseOptionsParameter::Describe(d);
         d("RoundWinners", RoundWinners);
     }
@@ -94,7 +94,7 @@ struct CLDivisionParams : BaseDivisionsParams {
 
     const ConditionResourcesParam* PrizeByRound(int round) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         BaseDivisionsParams::Describe(d);
         d("StartDivision", StartDivision)("Rounds", Rounds);
     }
@@ -106,7 +106,7 @@ struct ChampionsLeagueParameters {
 
     const CLDivisionParams* GetDivision(int id) const;
 
-    void Describe(Description& d) { d("Options", Options)("Divisions", Divisions); }
+    void Describe(auto& d) { d("Options", Options)("Divisions", Divisions); }
 };
 
 }  // namespace tables

@@ -14,7 +14,7 @@ struct Country {
     std::string alias, region, region_code;
     std::string names;  // Whose names its footballers have: a list of the table "names".
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("name", name)("id", id)("UserCanSelect", UserCanSelect)("alias", alias)("region", region);
         d("region_code", region_code)("names", names);
     }
@@ -27,7 +27,7 @@ struct CountriesParams {
     const Country* GetCountryByRegionCode(std::string_view code) const;
     int GetCountryIdByRegionCode(std::string_view code, bool canSelectOnly = false) const;  // -1 for none.
 
-    void Describe(Description& d) { d("Countries", Countries); }
+    void Describe(auto& d) { d("Countries", Countries); }
 };
 
 // What footballers of one language or region are called, and how they look.
@@ -36,7 +36,7 @@ struct NameList {
     std::vector<vamra::RaceType> Races;
     std::vector<std::string> First, Last;
 
-    void Describe(Description& d) { d("Id", Id)("Races", Races)("First", First)("Last", Last); }
+    void Describe(auto& d) { d("Id", Id)("Races", Races)("First", First)("Last", Last); }
 };
 struct NamesParams {
     std::vector<NameList> Lists;
@@ -45,7 +45,7 @@ struct NamesParams {
 
     const NameList* GetList(std::string_view id) const;
 
-    void Describe(Description& d) { d("Lists", Lists)("Clubs", Clubs)("Places", Places); }
+    void Describe(auto& d) { d("Lists", Lists)("Clubs", Clubs)("Places", Places); }
 };
 
 }  // namespace tables

@@ -15,7 +15,7 @@ struct DailyLoginTierParams {
     // All days together: one row for each resource, and one for each kind of pack with their count.
     std::vector<ResourcesParameter> RewardsSum(int league) const;
 
-    void Describe(Description& d) { d("Tier", Tier)("BaseRewards", BaseRewards)("DaysRewardsCoefs", DaysRewardsCoefs); }
+    void Describe(auto& d) { d("Tier", Tier)("BaseRewards", BaseRewards)("DaysRewardsCoefs", DaysRewardsCoefs); }
 };
 
 struct DailyLoginTypeParams {
@@ -24,7 +24,7 @@ struct DailyLoginTypeParams {
 
     const DailyLoginTierParams* GetTierParams(int tier) const;
 
-    void Describe(Description& d) { d("Type", Type)("Tiers", Tiers); }
+    void Describe(auto& d) { d("Type", Type)("Tiers", Tiers); }
 };
 
 struct DailyLoginParams {
@@ -32,13 +32,13 @@ struct DailyLoginParams {
 
     const DailyLoginTypeParams* GetItemParams(vamra::DailyRewardType type) const;
 
-    void Describe(Description& d) { d("Items", Items); }
+    void Describe(auto& d) { d("Items", Items); }
 };
 
 struct SubscriptionTierParam {
     int Tier = 0, InAppPackId = 0;
 
-    void Describe(Description& d) { d("Tier", Tier)("InAppPackId", InAppPackId); }
+    void Describe(auto& d) { d("Tier", Tier)("InAppPackId", InAppPackId); }
 };
 struct SubscriptionGroupParam {
     std::string Id;
@@ -46,14 +46,14 @@ struct SubscriptionGroupParam {
 
     int GetTier(int inAppPackId) const;  // -1 when the group has no such product.
 
-    void Describe(Description& d) { d("Id", Id)("Subscriptions", Subscriptions); }
+    void Describe(auto& d) { d("Id", Id)("Subscriptions", Subscriptions); }
 };
 struct SubscriptionParams {
     std::vector<SubscriptionGroupParam> SubscriptionGroups;
 
     const SubscriptionGroupParam* GetSubscriptionGroup(std::string_view groupId) const;
 
-    void Describe(Description& d) { d("SubscriptionGroups", SubscriptionGroups); }
+    void Describe(auto& d) { d("SubscriptionGroups", SubscriptionGroups); }
 };
 
 }  // namespace tables

@@ -7,30 +7,30 @@ namespace tables {
 struct LeagueBest11Parameter {
     int Best11Delta = 0;
 
-    void Describe(Description& d) { d("Best11Delta", Best11Delta); }
+    void Describe(auto& d) { d("Best11Delta", Best11Delta); }
 };
 struct NonOptimalCompositionParameter {
     int League = 0, AutoDelta = 0;
 
-    void Describe(Description& d) { d("League", League)("AutoDelta", AutoDelta); }
+    void Describe(auto& d) { d("League", League)("AutoDelta", AutoDelta); }
 };
 struct ViewsNonOptComp {
     int League = 0, Views = 0;
 
-    void Describe(Description& d) { d("League", League)("Views", Views); }
+    void Describe(auto& d) { d("League", League)("Views", Views); }
 };
 struct Top100Params {
     int64_t UpdateTime = 0;  // Seconds for which a fetched list holds.
     float LocalCoef = 0;
 
-    void Describe(Description& d) { d("UpdateTime", UpdateTime)("LocalCoef", LocalCoef); }
+    void Describe(auto& d) { d("UpdateTime", UpdateTime)("LocalCoef", LocalCoef); }
 };
 struct ReferralParams {
     int Level = 0;
     int64_t FriendReward = 0;
     std::vector<StepResourcesParameter> Rewards;  // A step is the number of invited friends.
 
-    void Describe(Description& d) { d("Level", Level)("FriendReward", FriendReward)("Rewards", Rewards); }
+    void Describe(auto& d) { d("Level", Level)("FriendReward", FriendReward)("Rewards", Rewards); }
 };
 
 // Values that many features share.
@@ -54,7 +54,7 @@ struct GlobalParams {
     // Boosters that finish a timer with so many seconds left.
     int64_t GetBoostCost(float seconds) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("NickRenamePrices", NickRenamePrices)("CooldownCoeff", CooldownCoeff)("CooldownDegree", CooldownDegree);
         d("MinCountKickers", MinCountKickers)("NeedTrainingDelta", NeedTrainingDelta);
         d("NonOptimalComposition", NonOptimalComposition)("ViewsTopNonOptComp", ViewsTopNonOptComp)("Top100", Top100);

@@ -14,7 +14,7 @@ struct Kit {
     std::vector<int> DefaultColor;
     std::string Name;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Visible", Visible)("Colors", Colors)("Order", Order)("DefaultColor", DefaultColor)("Name", Name);
     }
 };
@@ -23,7 +23,7 @@ struct PlayersKits {
     std::vector<Kit> BaseKits;   // Every club has them.
     std::vector<Kit> ExtraKits;  // These must be won.
 
-    void Describe(Description& d) { d("BaseKits", BaseKits)("ExtraKits", ExtraKits); }
+    void Describe(auto& d) { d("BaseKits", BaseKits)("ExtraKits", ExtraKits); }
 };
 
 struct PlayerKitsParams {
@@ -32,7 +32,7 @@ struct PlayerKitsParams {
     const Kit* GetKit(int id) const;
     bool IsExtraKit(int id) const;
 
-    void Describe(Description& d) { d("PlayersKits", PlayersKits); }
+    void Describe(auto& d) { d("PlayersKits", PlayersKits); }
 };
 
 }  // namespace tables

@@ -13,7 +13,7 @@ struct League {
     int BaseTalent = 0;                       // Least talent on its transfer market.
     std::vector<ResourcesParameter> Rewards;  // For a match won.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("LeagueNumber", LeagueNumber)("Name", Name)("MinPoints", MinPoints)("BaseTalent", BaseTalent);
         d("Rewards", Rewards);
     }
@@ -33,7 +33,7 @@ struct LeaguesParameters {
     void Fill(std::vector<ConditionResourcesParam>& rows) const;
     void Fill(std::vector<BaseRewardsParams>& rows) const;
 
-    void Describe(Description& d) { d("Leagues", Leagues); }
+    void Describe(auto& d) { d("Leagues", Leagues); }
 
 private:
     float GetWins(vamra::ResourceType type, float wins, int league) const;
@@ -48,7 +48,7 @@ struct SeasonsParams {
 
     std::string GetPlaceRangeByIndex(int index) const;  // "1", "2-3", "4-10", "10+".
 
-    void Describe(Description& d) { d("MinElo", MinElo)("Prize", Prize); }
+    void Describe(auto& d) { d("MinElo", MinElo)("Prize", Prize); }
 };
 
 struct MarathonThresholdParam {
@@ -57,7 +57,7 @@ struct MarathonThresholdParam {
 
     const LeagueResourceParameter* GetCurrentLeagueReward(int league) const;
 
-    void Describe(Description& d) { d("Score", Score)("Rewards", Rewards); }
+    void Describe(auto& d) { d("Score", Score)("Rewards", Rewards); }
 };
 
 struct MarathonParam {
@@ -71,7 +71,7 @@ struct MarathonParam {
     Moment Start;
     int Days = 0, RepeatDays = 0;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Name", Name)("Banner", Banner)("Background", Background)("UIStyle", UIStyle);
         d("PointsAlias", PointsAlias)("Thresholds", Thresholds)("PointsForActions", PointsForActions);
         d("Actions", Actions)("Start", Start)("Days", Days)("RepeatDays", RepeatDays);
@@ -83,7 +83,7 @@ struct MarathonParams {
 
     const MarathonParam* GetParamById(int id) const;
 
-    void Describe(Description& d) { d("Marathons", Marathons); }
+    void Describe(auto& d) { d("Marathons", Marathons); }
 };
 
 }  // namespace tables

@@ -10,7 +10,7 @@ namespace tables {
 struct ManagerProgressLevel {
     int64_t Experience = 0;
 
-    void Describe(Description& d) { d("Experience", Experience); }
+    void Describe(auto& d) { d("Experience", Experience); }
 };
 
 // The manager's levels and what they open.
@@ -24,7 +24,7 @@ struct ManagerProgress {
     int ManagerLevelParmCount() const { return static_cast<int>(Levels.size()); }
 
     void AfterReading();
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Levels", Levels)("WTLevelUnlock", WTLevelUnlock)("PvPTourLevelUnlock", PvPTourLevelUnlock);
         d("ChampLevelUnlock", ChampLevelUnlock)("MarathonUnlock", MarathonUnlock);
         d("ChampionsLeagueUnlock", ChampionsLeagueUnlock);
@@ -35,17 +35,17 @@ struct VipRank {
     int Lvl = 0;
     int64_t Threshold = 0;  // VIP points from which the club has this level.
 
-    void Describe(Description& d) { d("Lvl", Lvl)("Threshold", Threshold); }
+    void Describe(auto& d) { d("Lvl", Lvl)("Threshold", Threshold); }
 };
 struct VipRankParams {
     std::vector<VipRank> VipRanks;
 
-    void Describe(Description& d) { d("VipRanks", VipRanks); }
+    void Describe(auto& d) { d("VipRanks", VipRanks); }
 };
 
 // The file is there, but nothing in it is used.
 struct ManagerRankParams {
-    void Describe(Description&) {}
+    void Describe(auto&) {}
 };
 
 }  // namespace tables

@@ -22,7 +22,7 @@ struct Training {
     int ContractRarity = 0, NeedContractCount = 0, NewRarity = 0;               // Rarity training only.
     vamra::ResourceType ContractResourceType = vamra::UNDEFINED_RESOURCE_TYPE;  // Found when the tables are joined.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Talent", Talent)("Perks", Perks)("Rarity", Rarity)("Time", Time)("Price", Price);
         d("ContractRarity", ContractRarity)("NeedContractCount", NeedContractCount)("NewRarity", NewRarity);
     }
@@ -41,7 +41,7 @@ struct TrainingParam {
     // Time and price for a talent or a sum of perk levels; a key beyond the rows counts as the nearest one.
     MCTimeStruct GetTrainTime(int key) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Time", Time)("PriceCoeff", PriceCoeff)("PriceMultiplierUpgrade", PriceMultiplierUpgrade);
         d("Training", Training);
     }
@@ -50,7 +50,7 @@ struct TrainingParam {
 struct MasterClassTrainings {
     TrainingParam PositionTraining, PerkTraining, TalentTraining, RarityTraining;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("PositionTraining", PositionTraining)("PerkTraining", PerkTraining);
         d("TalentTraining", TalentTraining)("RarityTraining", RarityTraining);
     }
@@ -62,7 +62,7 @@ struct MasterClassParameters {
         int Lvl = 0;  // The talent.
         int64_t Price = 0;
 
-        void Describe(Description& d) { d("Lvl", Lvl)("Price", Price); }
+        void Describe(auto& d) { d("Lvl", Lvl)("Price", Price); }
     };
 
     MasterClassTrainings Trainings;
@@ -84,7 +84,7 @@ struct MasterClassParameters {
 
     void Join(const PlayersProgress& progress, const GenerationOptions& generation);
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Trainings", Trainings)("RarityMultiplier", RarityMultiplier)("BaseTalentPrices", BaseTalentPrices);
         d("AgeCoeff", AgeCoeff);
     }

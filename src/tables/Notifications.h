@@ -16,7 +16,7 @@ struct NotificationParams {
     std::chrono::seconds GetTimeToLive() const { return TimeToLive.value; }
     std::chrono::seconds GetTimeOffset() const { return TimeOffset.value; }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("AliasTitle", AliasTitle)("AliasDescr", AliasDescr)("Priority", Priority)("Profile", Profile);
         d("NotificationClass", NotificationClass)("TimeToLive", TimeToLive)("TimeOffset", TimeOffset);
     }
@@ -36,7 +36,7 @@ struct NotificationsParams {
         return TimeInZone(timeOfDay, TimeOutStart, TimeOutFinish);
     }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Debug", Debug)("DebugClassName", DebugClassName)("TimeOutStart", TimeOutStart);
         d("TimeOutFinish", TimeOutFinish)("TimeBetween", TimeBetween)("Notifications", Notifications);
     }

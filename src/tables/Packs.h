@@ -8,7 +8,7 @@ struct AchievementPackInfo {
     int Id = 0;
     int Count = 0;  // Collected achievements, from the first one on, at which it is earned.
 
-    void Describe(Description& d) { d("Id", Id)("Count", Count); }
+    void Describe(auto& d) { d("Id", Id)("Count", Count); }
 };
 
 struct ShopPack : Pack {
@@ -23,7 +23,7 @@ struct ShopPack : Pack {
     bool ShowPosition() const { return ViewPosition >= 1 && !Prize.Positions.Order.empty(); }
     std::string PackIconSprite() const { return PackIcon + ".png"; }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         Pack::Describe(d);
         d("AliasHeader", AliasHeader)("AliasDescription", AliasDescription)("AddText", AddText);
         d("ExactParam", ExactParam)("PrefabName", PrefabName)("PackIcon", PackIcon)("BoosterPrice", BoosterPrice);
@@ -36,7 +36,7 @@ struct SponsorPack : Pack {
     std::vector<std::string> Type;  // The names that such a pack can have.
     int64_t Timer = 0;              // Seconds that opening takes.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         Pack::Describe(d);
         d("Type", Type)("Timer", Timer);
     }
@@ -66,7 +66,7 @@ struct PacksParameters {
 
     void Join(const PlayersGenerationParameters& generation, const PlayersProgress& progress);
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("CapContracts", CapContracts)("AchievPackQueue", AchievPackQueue)("ShopPacks", ShopPacks);
         d("SponsorPacks", SponsorPacks)("ManagerPack", ManagerPack);
     }

@@ -35,6 +35,7 @@ using TableSource = std::function<std::string(const std::string& key)>;
 TableSource TablesIn(std::filesystem::path folder, std::string group = {});
 
 // All tables of the game's balance and content. Read once, never changed: client and game server look up the same rows.
+// The rows describe their fields to `auto&`: as templates they cost seconds only where they are read.
 // A file that is missing or faulty leaves its table empty, a row that refers to nothing leads to nothing; either is a
 // logged error that names file and key.
 struct Parameters {

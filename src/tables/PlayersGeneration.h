@@ -12,14 +12,14 @@ struct TemplateParams {
     struct TalentWeight {
         int Talent = 0, Weight = 0;
 
-        void Describe(Description& d) { d("Talent", Talent)("Weight", Weight); }
+        void Describe(auto& d) { d("Talent", Talent)("Weight", Weight); }
     };
     std::vector<TalentWeight> Talents;
 
     int MinTalent() const;
     int MaxTalent() const;
 
-    void Describe(Description& d) { d("Talents", Talents); }
+    void Describe(auto& d) { d("Talents", Talents); }
 };
 
 struct PlayersTemplate {
@@ -31,7 +31,7 @@ struct PlayersTemplate {
         return min ? DistributionParameters.MinTalent() : DistributionParameters.MaxTalent();
     }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Rarity", Rarity)("TalentDependsOnTeam", TalentDependsOnTeam);
         d("DistributionParameters", DistributionParameters);
     }
@@ -45,7 +45,7 @@ struct GenerationOptions {
     int YoungestAge() const { return AgeRange.empty() ? 0 : AgeRange.front(); }
     int OldestAge() const { return AgeRange.empty() ? 0 : AgeRange.back(); }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("LeagueMinTalents", LeagueMinTalents)("LeagueMaxTalents", LeagueMaxTalents);
         d("PlayersTransferLimit", PlayersTransferLimit)("AgeRange", AgeRange);
     }
@@ -55,14 +55,14 @@ struct TemplateWeightList {
     struct TemplateWeight {
         int Template = 0, Weight = 1;
 
-        void Describe(Description& d) { d("Template", Template)("Weight", Weight); }
+        void Describe(auto& d) { d("Template", Template)("Weight", Weight); }
     };
     int Id = 0;  // The rarity of the contract.
     std::vector<TemplateWeight> Weights;
 
     std::set<int> TemplateIds() const;
 
-    void Describe(Description& d) { d("Id", Id)("Weights", Weights); }
+    void Describe(auto& d) { d("Id", Id)("Weights", Weights); }
 };
 
 // What kinds of footballers packs, contracts and the market bring.
@@ -79,7 +79,7 @@ struct PlayersGenerationParameters {
     int GetMinTalent(const std::set<int>& templates, int league, std::optional<int> teamTalent) const;
     int GetMaxTalent(const std::set<int>& templates, int league, std::optional<int> teamTalent) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("PlayersTemplates", PlayersTemplates)("Options", Options);
         d("ContractsTemplatesWeights", ContractsTemplatesWeights);
     }

@@ -13,7 +13,7 @@ struct GenerationOptions;
 struct TalentLevelPair {
     int Talent = 0, MaxLevel = 0;
 
-    void Describe(Description& d) { d("Talent", Talent)("MaxLevel", MaxLevel); }
+    void Describe(auto& d) { d("Talent", Talent)("MaxLevel", MaxLevel); }
 };
 
 // What one training costs at a level.
@@ -21,24 +21,24 @@ struct Threshold {
     int Level = 0;
     int64_t Experience = 0;
 
-    void Describe(Description& d) { d("Level", Level)("Experience", Experience); }
+    void Describe(auto& d) { d("Level", Level)("Experience", Experience); }
 };
 
 struct SecondPositionsParam {
     std::vector<vamra::Position> Positions;
 
-    void Describe(Description& d) { d("Positions", Positions); }
+    void Describe(auto& d) { d("Positions", Positions); }
 };
 struct AllowedPosition {
     vamra::Position MainPosition = vamra::UNDEFINED_POSITION;
     std::vector<SecondPositionsParam> SecondPositions;  // One entry for each step that the club's base reaches.
 
-    void Describe(Description& d) { d("MainPosition", MainPosition)("SecondPositions", SecondPositions); }
+    void Describe(auto& d) { d("MainPosition", MainPosition)("SecondPositions", SecondPositions); }
 };
 struct PositionCombination {
     std::vector<AllowedPosition> AllowedPositions;
 
-    void Describe(Description& d) { d("AllowedPositions", AllowedPositions); }
+    void Describe(auto& d) { d("AllowedPositions", AllowedPositions); }
 };
 
 struct RarePlayer {
@@ -49,7 +49,7 @@ struct RarePlayer {
 
     vamra::ResourceType ResourceType() const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Resource", Resource)("Alias", Alias)("ShowObjects", ShowObjects)("HideObjects", HideObjects);
     }
 };
@@ -64,7 +64,7 @@ struct ProgressParam {
     int StartRetirement = 0;
 
     void AfterReading();
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("TrainDiscountForTalent", TrainDiscountForTalent)("MaxLevelForTalent", MaxLevelForTalent);
         d("Thresholds", Thresholds)("PositionCombination", PositionCombination)("RarePlayers", RarePlayers);
         d("AgeCoeff", AgeCoeff)("StartRetirement", StartRetirement);
@@ -76,14 +76,14 @@ struct Contracts {
     int RarityGive = 0, RarityGet = 0, Amount = 0;
     vamra::ResourceType RarityToResRarity = vamra::UNDEFINED_RESOURCE_TYPE;  // Found when the tables are joined.
 
-    void Describe(Description& d) { d("RarityGive", RarityGive)("RarityGet", RarityGet)("Amount", Amount); }
+    void Describe(auto& d) { d("RarityGive", RarityGive)("RarityGet", RarityGet)("Amount", Amount); }
 };
 
 struct ProPointsParam {
     struct TalentPoints {
         int Talent = 0, Points = 0, Level = 0, AdditionalLevelPoints = 0;
 
-        void Describe(Description& d) {
+        void Describe(auto& d) {
             d("Talent", Talent)("Points", Points)("Level", Level)("AdditionalLevelPoints", AdditionalLevelPoints);
         }
     };
@@ -91,27 +91,27 @@ struct ProPointsParam {
         int Rarity = 0;
         float Multiplier = 0;
 
-        void Describe(Description& d) { d("Rarity", Rarity)("Multiplier", Multiplier); }
+        void Describe(auto& d) { d("Rarity", Rarity)("Multiplier", Multiplier); }
     };
     std::vector<TalentPoints> TalentPrice;
     std::vector<RarityFactor> RarityMultiplier;
 
     int64_t GetPrice(const vamra::Kicker& player) const;
 
-    void Describe(Description& d) { d("TalentPrice", TalentPrice)("RarityMultiplier", RarityMultiplier); }
+    void Describe(auto& d) { d("TalentPrice", TalentPrice)("RarityMultiplier", RarityMultiplier); }
 };
 
 struct SellPriceParam {
     std::vector<tables::Contracts> Contracts;
     ProPointsParam ProPoints;
 
-    void Describe(Description& d) { d("Contracts", Contracts)("ProPoints", ProPoints); }
+    void Describe(auto& d) { d("Contracts", Contracts)("ProPoints", ProPoints); }
 };
 
 struct ProgressLimits {
     int MaxPerks = 0, MaxPerkLevel = 0, BestRarity = 0;
 
-    void Describe(Description& d) { d("MaxPerks", MaxPerks)("MaxPerkLevel", MaxPerkLevel)("BestRarity", BestRarity); }
+    void Describe(auto& d) { d("MaxPerks", MaxPerks)("MaxPerkLevel", MaxPerkLevel)("BestRarity", BestRarity); }
 };
 
 // How a footballer grows and what that costs. Client and game server ask the same questions about the same record.
@@ -138,7 +138,7 @@ struct PlayersProgress {
 
     void Join(const GenerationOptions& generation);
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Progress", Progress)("LevelsForManagerLvl", LevelsForManagerLvl)("MaxLevelForRarity", MaxLevelForRarity);
         d("BonusForRarity", BonusForRarity)("BonusForPerkLevel", BonusForPerkLevel)("PerksForRarity", PerksForRarity);
         d("SellPrice", SellPrice)("Limits", Limits)("MaxSkill", MaxSkill);
@@ -153,14 +153,14 @@ struct MedKitParams {
     struct MedKitParam {
         float MedkitCoef = 0;
 
-        void Describe(Description& d) { d("MedkitCoef", MedkitCoef); }
+        void Describe(auto& d) { d("MedkitCoef", MedkitCoef); }
     };
     std::vector<MedKitParam> Medkit;
 
     float GetCoef(int strength) const;
     int64_t GetMedkitsForHeal(int strength, float secondsLeft) const;
 
-    void Describe(Description& d) { d("Medkit", Medkit); }
+    void Describe(auto& d) { d("Medkit", Medkit); }
 };
 
 }  // namespace tables

@@ -11,26 +11,26 @@ struct PrizePlayerPositionsParam {
         vamra::Position Position = vamra::UNDEFINED_POSITION;
         int Weight = 0;
 
-        void Describe(Description& d) { d("Position", Position)("Weight", Weight); }
+        void Describe(auto& d) { d("Position", Position)("Weight", Weight); }
     };
     std::vector<vamra::Position> Order;  // Footballer after footballer, from the start again after the last.
     std::vector<PositionWeight> WithWeights;
 
     std::vector<vamra::Position> PositionsList() const;
 
-    void Describe(Description& d) { d("Order", Order)("WithWeights", WithWeights); }
+    void Describe(auto& d) { d("Order", Order)("WithWeights", WithWeights); }
 };
 
 struct PrizePlayerTemplateParam {
     int Id = 0;
     int Weight = 1;  // How often the game server takes it.
 
-    void Describe(Description& d) { d("Id", Id)("Weight", Weight); }
+    void Describe(auto& d) { d("Id", Id)("Weight", Weight); }
 };
 struct PrizePlayerTemplateSetParam {
     std::vector<PrizePlayerTemplateParam> PlayersTemplates;
 
-    void Describe(Description& d) { d("PlayersTemplates", PlayersTemplates); }
+    void Describe(auto& d) { d("PlayersTemplates", PlayersTemplates); }
 };
 
 // What a pack, a contract or a season can bring: footballers, resources for sure or by chance, a kit.
@@ -39,7 +39,7 @@ struct PrizeParams {
         int Rarity = 0;
         std::string ChanceText;
 
-        void Describe(Description& d) { d("Rarity", Rarity)("ChanceText", ChanceText); }
+        void Describe(auto& d) { d("Rarity", Rarity)("ChanceText", ChanceText); }
     };
 
     PrizePlayerPositionsParam Positions;
@@ -70,7 +70,7 @@ struct PrizeParams {
 
     void Join(const PlayersGenerationParameters& generation) { _generation = &generation; }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Positions", Positions)("RareChance", RareChance)("KickersCount", KickersCount)("ShuffleList", ShuffleList);
         d("SetTemplates", SetTemplates)("ContractsChance", ContractsChance)("ResourcesChance", ResourcesChance);
         d("Resources", Resources)("AdditionalKit", AdditionalKit);
@@ -96,7 +96,7 @@ struct Pack {
 
     void Join(const PlayersGenerationParameters& generation, const PlayersProgress& progress);
 
-    void Describe(Description& d) { d("Id", Id)("Prize", Prize); }
+    void Describe(auto& d) { d("Id", Id)("Prize", Prize); }
 
 protected:
     PackReward Split(const std::vector<ResourcesParameter>* rewards) const;

@@ -8,7 +8,7 @@ struct EventSettingsParams {
     int ID = 0;
     std::string Banner, AliasBanner;
 
-    void Describe(Description& d) { d("ID", ID)("Banner", Banner)("AliasBanner", AliasBanner); }
+    void Describe(auto& d) { d("ID", ID)("Banner", Banner)("AliasBanner", AliasBanner); }
 };
 
 struct StarterPackItemParam {
@@ -18,7 +18,7 @@ struct StarterPackItemParam {
     int SaleCount = 0, PackId = 0;
     const ShopPack* Pack = nullptr;  // The one with this id; found when the tables are joined.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("PromoPackID", PromoPackID)("League", League)("Value", Value)("AliasBanner", AliasBanner)("Banner", Banner);
         d("RarityAlias", RarityAlias)("PerkAlias", PerkAlias)("SaleCount", SaleCount)("PackId", PackId);
     }
@@ -28,12 +28,12 @@ struct StarterPackPromosParam {
     std::vector<EventSettingsParams> EventSettings;
     std::vector<StarterPackItemParam> Items;
 
-    void Describe(Description& d) { d("EventSettings", EventSettings)("Items", Items); }
+    void Describe(auto& d) { d("EventSettings", EventSettings)("Items", Items); }
 };
 struct PromoParam {
     StarterPackPromosParam StarterPack;
 
-    void Describe(Description& d) { d("StarterPack", StarterPack); }
+    void Describe(auto& d) { d("StarterPack", StarterPack); }
 };
 
 struct PromoParameters {
@@ -44,18 +44,18 @@ struct PromoParameters {
 
     void Join(const PacksParameters& packs);
 
-    void Describe(Description& d) { d("Promo", Promo); }
+    void Describe(auto& d) { d("Promo", Promo); }
 };
 
 struct OldPlayersGiftParams {
     struct OldPlayersGiftOptionsParam {
         int RequiredLevel = 0;
 
-        void Describe(Description& d) { d("RequiredLevel", RequiredLevel); }
+        void Describe(auto& d) { d("RequiredLevel", RequiredLevel); }
     };
     OldPlayersGiftOptionsParam Options;
 
-    void Describe(Description& d) { d("Options", Options); }
+    void Describe(auto& d) { d("Options", Options); }
 };
 
 // The keys of walls with offers of others, by server branch and platform.
@@ -63,19 +63,19 @@ struct AdsParams {
     struct KeyParam {
         std::string Branch, Platform, Key;
 
-        void Describe(Description& d) { d("Branch", Branch)("Platform", Platform)("Key", Key); }
+        void Describe(auto& d) { d("Branch", Branch)("Platform", Platform)("Key", Key); }
     };
     struct OfferwallParam {
         std::string Name;
         std::vector<KeyParam> Keys;
 
-        void Describe(Description& d) { d("Name", Name)("Keys", Keys); }
+        void Describe(auto& d) { d("Name", Name)("Keys", Keys); }
     };
     std::vector<OfferwallParam> Offerwalls;
 
     std::string GetKey(std::string_view name, std::string_view branch, std::string_view platform) const;
 
-    void Describe(Description& d) { d("Offerwalls", Offerwalls); }
+    void Describe(auto& d) { d("Offerwalls", Offerwalls); }
 };
 
 }  // namespace tables

@@ -11,7 +11,7 @@ struct PvPTournamentStagePrizeParameter {
 
     std::vector<LeagueResourceParameter> RewardsWithMultiplier(float multiplier) const;
 
-    void Describe(Description& d) { d("Round", Round)("Rewards", Rewards); }
+    void Describe(auto& d) { d("Round", Round)("Rewards", Rewards); }
 };
 
 struct PvPTournamentStageParameter {
@@ -25,7 +25,7 @@ struct PvPTournamentStageParameter {
     const LeagueResourceParameter* CurrentOneTimeReward(int league) const;
     const PvPTournamentStagePrizeParameter* PrizeByRound(int round) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Type", Type)("EntryPrice", EntryPrice)("Participants", Participants);
         d("OneTimeReward", OneTimeReward)("Rounds", Rounds);
     }
@@ -36,12 +36,12 @@ struct MatchingDifficulty {
         int League = 0;
         int MinPRO = 0;  // Strength of a best eleven.
 
-        void Describe(Description& d) { d("League", League)("MinPRO", MinPRO); }
+        void Describe(auto& d) { d("League", League)("MinPRO", MinPRO); }
     };
     int Id = 0;
     std::vector<LeaguePower> Parameters;
 
-    void Describe(Description& d) { d("Id", Id)("Parameters", Parameters); }
+    void Describe(auto& d) { d("Id", Id)("Parameters", Parameters); }
 };
 
 struct HappyTimeData {
@@ -51,7 +51,7 @@ struct HappyTimeData {
     std::chrono::seconds End() const { return HappyTimeEnd.value; }
     bool Contains(std::chrono::seconds timeOfDay) const { return Start() < timeOfDay && timeOfDay < End(); }
 
-    void Describe(Description& d) { d("HappyTimeStart", HappyTimeStart)("HappyTimeEnd", HappyTimeEnd); }
+    void Describe(auto& d) { d("HappyTimeStart", HappyTimeStart)("HappyTimeEnd", HappyTimeEnd); }
 };
 
 struct PvPTournamentOptionsParameter {
@@ -62,7 +62,7 @@ struct PvPTournamentOptionsParameter {
     float HappyTimeCoef = 0;
     std::vector<HappyTimeData> HappyTime;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("TimeInBuilder", TimeInBuilder)("TimeoutBeforeNextTime", TimeoutBeforeNextTime);
         d("TimeInStatsScreen", TimeInStatsScreen)("TimeInRewardsScreen", TimeInRewardsScreen);
         d("TimeInRewardsScreenTechWin", TimeInRewardsScreenTechWin)("StagesTemplates", StagesTemplates);
@@ -82,7 +82,7 @@ struct PvPTournamentTiersParameter {
     int64_t EntryPrice() const { return Stage ? Stage->EntryPrice : 0; }
     int GetCurrentDifficulty(int league) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Tier", Tier)("Cup", Cup)("Difficulty", Difficulty)("StageTemplate", StageTemplate);
     }
 };
@@ -95,7 +95,7 @@ struct PvPTournamentParameter {
     const PvPTournamentTiersParameter* GetTierParameter(int tierNum) const;
     int GetMaxTierNumber() const;  // -1 without tiers.
 
-    void Describe(Description& d) { d("Id", Id)("Name", Name)("Tiers", Tiers); }
+    void Describe(auto& d) { d("Id", Id)("Name", Name)("Tiers", Tiers); }
 };
 
 struct PvPTournamentParameters {
@@ -108,7 +108,7 @@ struct PvPTournamentParameters {
     // Once the table has its final place: the tiers point into it.
     void UpdateStagesFromTemplates();
 
-    void Describe(Description& d) { d("Options", Options)("Tournaments", Tournaments); }
+    void Describe(auto& d) { d("Options", Options)("Tournaments", Tournaments); }
 };
 
 struct TournamentEventParam {
@@ -122,7 +122,7 @@ struct TournamentEventParam {
     bool IsVisible(int64_t now) const { return PreviewShowDate.ms <= now && now <= StopDate.ms; }
     bool IsActive(int64_t now) const { return StartDate.ms <= now && now <= StopDate.ms; }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("EventId", EventId)("TournamentId", TournamentId)("PreviewShowDate", PreviewShowDate);
         d("StartDate", StartDate)("StopDate", StopDate)("RepeatDays", RepeatDays)("Repeats", Repeats);
     }
@@ -137,7 +137,7 @@ struct TournamentsEventsParams {
     const TournamentEventParam* GetTournamentsEventsByEventId(int eventId) const;
 
     void AfterReading();
-    void Describe(Description& d) { d("PvpTournamentsEvents", PvpTournamentsEvents); }
+    void Describe(auto& d) { d("PvpTournamentsEvents", PvpTournamentsEvents); }
 };
 
 }  // namespace tables

@@ -12,7 +12,7 @@ struct Preset {
     std::string PresetName;
 
     std::string ToString() const;
-    void Describe(Description& d) { d("PresetName", PresetName); }
+    void Describe(auto& d) { d("PresetName", PresetName); }
 };
 
 // A machine with at least so many processor cores and megabytes of memory runs this preset.
@@ -21,7 +21,7 @@ struct PresetSelector {
     std::string PresetName;
 
     std::string ToString() const;
-    void Describe(Description& d) { d("Cores", Cores)("Memory", Memory)("PresetName", PresetName); }
+    void Describe(auto& d) { d("Cores", Cores)("Memory", Memory)("PresetName", PresetName); }
 };
 
 struct Quality {
@@ -31,7 +31,7 @@ struct Quality {
     bool Show3DGirl = false, Show3DMatch = false;
 
     std::string ToString() const;
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("TargetFramerate", TargetFramerate)("TextureResolution", TextureResolution);
         d("AnisotropicFiltering", AnisotropicFiltering)("AntiAliasing", AntiAliasing);
         d("Show3DGirl", Show3DGirl)("Show3DMatch", Show3DMatch);
@@ -59,7 +59,7 @@ struct QualityParams {
     std::string ChoosePreset(std::string_view saved, const DeviceInfo& device) const;
 
     std::string ToString() const;
-    void Describe(Description& d) { d("Devices", Devices)("Quality", Quality)("Selectors", Selectors); }
+    void Describe(auto& d) { d("Devices", Devices)("Quality", Quality)("Selectors", Selectors); }
 };
 
 }  // namespace tables

@@ -14,7 +14,7 @@ struct QuestsTutorialParam {
     int MLevel = 0;
     std::vector<int> ID;
 
-    void Describe(Description& d) { d("MLevel", MLevel)("ID", ID); }
+    void Describe(auto& d) { d("MLevel", MLevel)("ID", ID); }
 };
 
 struct QuestParam {
@@ -36,7 +36,7 @@ struct QuestParam {
 
     QuestPanelType EnumQuestType() const { return QuestType; }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("QuestType", QuestType)("Name", Name)("Target", Target)("Icon", Icon)("HasCounter", HasCounter);
         d("Priority", Priority)("AchievementId", AchievementId)("HasTimer", HasTimer)("Action", Action);
         d("Building", Building)("Count", Count)("ManagerLevel", ManagerLevel)("After", After)("Rewards", Rewards);
@@ -51,7 +51,7 @@ struct QuestsParams {
 
     void Init();
     void AfterReading() { Init(); }
-    void Describe(Description& d) { d("QuestTutorialOrder", QuestTutorialOrder)("Quests", Quests); }
+    void Describe(auto& d) { d("QuestTutorialOrder", QuestTutorialOrder)("Quests", Quests); }
 };
 
 }  // namespace tables

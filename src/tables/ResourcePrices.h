@@ -7,7 +7,7 @@ namespace tables {
 struct BoostersForOne {
     std::vector<float> Leagues;
 
-    void Describe(Description& d) { d("Leagues", Leagues); }
+    void Describe(auto& d) { d("Leagues", Leagues); }
 };
 
 // What one unit of a resource costs in boosters, by league.
@@ -18,7 +18,7 @@ struct ResourcePrice {
     float GetRatio(vamra::ResourceType type, int league) const;  // The lowest float, and an error, for the others.
     int64_t GetCountBooster(vamra::ResourceType type, int64_t resourceCount, int league) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("BoostersForOneGold", BoostersForOneGold)("BoostersForOneExp", BoostersForOneExp);
         d("BoostersForOneUnionPoint", BoostersForOneUnionPoint)("BoostersForOneMedkit", BoostersForOneMedkit);
         d("BoostersForOneTicket", BoostersForOneTicket);
@@ -35,7 +35,7 @@ struct ResourcePackParam {
     vamra::ResourceType ResourceType() const;
     int64_t GetCurrentAmount(const ResourcePrice& prices, int league) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("Image", Image)("Type", Type)("Amount", Amount)("Label", Label)("Price", Price);
     }
 };
@@ -43,7 +43,7 @@ struct ResourcePackParam {
 struct ResourcePacksParameters {
     std::vector<ResourcePackParam> ResourcePacks;
 
-    void Describe(Description& d) { d("ResourcePacks", ResourcePacks); }
+    void Describe(auto& d) { d("ResourcePacks", ResourcePacks); }
 };
 
 }  // namespace tables

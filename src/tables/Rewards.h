@@ -32,7 +32,7 @@ struct RewardRow {
     bool IsResourceType() const;  // Else it is a pack.
     tables::Range ResourceRange() const;
 
-    void Describe(Description& d) { d("Type", Type)("Wins", Wins)("Range", Range)("Chance", Chance); }
+    void Describe(auto& d) { d("Type", Type)("Wins", Wins)("Range", Range)("Chance", Chance); }
 };
 
 struct ResourcesParameter : RewardRow {
@@ -41,7 +41,7 @@ struct ResourcesParameter : RewardRow {
     ResourcesParameter() = default;
     ResourcesParameter(vamra::ResourceType type, int64_t amount) : Amount(amount) { Type = NameOf(type); }
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         RewardRow::Describe(d);
         d("Amount", Amount);
     }
@@ -51,7 +51,7 @@ struct ResourcesParameter : RewardRow {
 struct ResourcesFloatParameter : RewardRow {
     float Amount = 0;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         RewardRow::Describe(d);
         d("Amount", Amount);
     }
@@ -60,7 +60,7 @@ struct ResourcesFloatParameter : RewardRow {
 struct LeagueResourceParameter : ResourcesParameter {
     int League = EVERY_LEAGUE;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         ResourcesParameter::Describe(d);
         d("League", League);
     }
@@ -69,7 +69,7 @@ struct LeagueResourceParameter : ResourcesParameter {
 struct StepResourcesParameter : ResourcesParameter {
     int Step = 0;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         ResourcesParameter::Describe(d);
         d("Step", Step);
     }
@@ -78,7 +78,7 @@ struct StepResourcesParameter : ResourcesParameter {
 struct DayResourcesParameter : ResourcesFloatParameter {
     int Day = 0;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         ResourcesFloatParameter::Describe(d);
         d("Day", Day);
     }
@@ -90,7 +90,7 @@ struct ConditionResourcesParam {
     int ManagerLevel = 0, Day = 0, Place = 0, Round = 0;
     std::vector<ResourcesParameter> Rewards;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("League", League)("ManagerLevel", ManagerLevel)("Day", Day)("Place", Place)("Round", Round)("Rewards",
                                                                                                       Rewards);
     }

@@ -9,7 +9,7 @@ struct LeagueMatchRules {
     int WinElo = 0, DrawElo = 0, LoseElo = 0;
     std::vector<int> SponsorPacks;  // Weights of the packs 4, 5, 6 and 7.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("League", League)("WinElo", WinElo)("DrawElo", DrawElo)("LoseElo", LoseElo)("SponsorPacks", SponsorPacks);
     }
 };
@@ -19,7 +19,7 @@ struct OpponentStrength {
     int Elo = 0;
     float Strength = 0;
 
-    void Describe(Description& d) { d("Elo", Elo)("Strength", Strength); }
+    void Describe(auto& d) { d("Elo", Elo)("Strength", Strength); }
 };
 
 // One of the clubs offered for a match: how much stronger its eleven is, and what that makes of the rating at stake.
@@ -27,7 +27,7 @@ struct OpponentChoice {
     int Best11 = 0;
     float WinCoef = 1, LoseCoef = 1;
 
-    void Describe(Description& d) { d("Best11", Best11)("WinCoef", WinCoef)("LoseCoef", LoseCoef); }
+    void Describe(auto& d) { d("Best11", Best11)("WinCoef", WinCoef)("LoseCoef", LoseCoef); }
 };
 
 struct MatchRules {
@@ -42,7 +42,7 @@ struct MatchRules {
     const LeagueMatchRules* GetLeague(int league) const;
     float GetOpponentStrength(int64_t elo) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("DrawCoef", DrawCoef)("LoseCoef", LoseCoef)("FullPayMatches", FullPayMatches)("LimitedCoef", LimitedCoef);
         d("SponsorPackSlots", SponsorPackSlots)("Leagues", Leagues)("Opponents", Opponents)("Choice", Choice);
     }
@@ -52,7 +52,7 @@ struct TrainingTime {
     int Level = 0;  // Up to this level.
     int64_t Seconds = 0;
 
-    void Describe(Description& d) { d("Level", Level)("Seconds", Seconds); }
+    void Describe(auto& d) { d("Level", Level)("Seconds", Seconds); }
 };
 
 struct FootballerRules {
@@ -63,7 +63,7 @@ struct FootballerRules {
 
     int64_t GetTrainingSeconds(int level) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("TrainingTimes", TrainingTimes)("SkillPoints", SkillPoints)("LevelBelowOpponents", LevelBelowOpponents);
         d("VeteranLoss", VeteranLoss);
     }
@@ -75,21 +75,21 @@ struct TransferOffer {
     float Wins = 0;
     int64_t Boosters = 0;
 
-    void Describe(Description& d) { d("Template", Template)("Weight", Weight)("Wins", Wins)("Boosters", Boosters); }
+    void Describe(auto& d) { d("Template", Template)("Weight", Weight)("Wins", Wins)("Boosters", Boosters); }
 };
 struct TransferRules {
     int64_t RenewSeconds = 0;
     std::vector<TransferOffer> Offers;
     std::vector<float> TalentCoef;  // Of the price, by talent above the league's least one.
 
-    void Describe(Description& d) { d("RenewSeconds", RenewSeconds)("Offers", Offers)("TalentCoef", TalentCoef); }
+    void Describe(auto& d) { d("RenewSeconds", RenewSeconds)("Offers", Offers)("TalentCoef", TalentCoef); }
 };
 
 struct InjuryRules {
     int64_t LightSeconds = 0, HeavySeconds = 0;
     int64_t MedkitRefillSeconds = 0;  // One kit each time, up to what the medical centre holds.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("LightSeconds", LightSeconds)("HeavySeconds", HeavySeconds)("MedkitRefillSeconds", MedkitRefillSeconds);
     }
 };
@@ -101,7 +101,7 @@ struct NewClubRules {
     std::vector<IdLevelPair>
         Buildings;  // The first part of each complex stands as well, also where the complex doesn't.
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Resources", Resources)("Squad", Squad)("Level", Level)("Talent", Talent)("Elo", Elo);
         d("BuildingSlots", BuildingSlots)("Buildings", Buildings);
     }
@@ -111,7 +111,7 @@ struct SeasonRules {
     int64_t Days = 0;
     float EloKept = 0;  // Of what a club has above its league's least rating.
 
-    void Describe(Description& d) { d("Days", Days)("EloKept", EloKept); }
+    void Describe(auto& d) { d("Days", Days)("EloKept", EloKept); }
 };
 
 // For those who come back after so many days.
@@ -119,7 +119,7 @@ struct ReturnGiftRules {
     int AwayDays = 0, ValidDays = 0;
     std::vector<ResourcesParameter> Rewards;
 
-    void Describe(Description& d) { d("AwayDays", AwayDays)("ValidDays", ValidDays)("Rewards", Rewards); }
+    void Describe(auto& d) { d("AwayDays", AwayDays)("ValidDays", ValidDays)("Rewards", Rewards); }
 };
 
 // What only the game server decides; the other tables tell the client what to expect.
@@ -134,7 +134,7 @@ struct ServerRules {
     float VipPointsForBooster = 0;
     ReturnGiftRules ReturnGift;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Match", Match)("Footballers", Footballers)("Transfers", Transfers)("Injuries", Injuries);
         d("NewClub", NewClub)("Season", Season)("DailyQuests", DailyQuests);
         d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift);

@@ -16,7 +16,7 @@ struct Scheme {
     const std::vector<vamra::Position>& EnumPositions() const { return Positions; }
 
     void AfterReading();
-    void Describe(Description& d) { d("Name", Name)("Positions", Positions); }
+    void Describe(auto& d) { d("Name", Name)("Positions", Positions); }
 };
 
 // The standard formations.
@@ -25,14 +25,14 @@ struct AutoSchemeParams {
 
     const std::string* NameByStringPositions(std::string_view positions) const;
 
-    void Describe(Description& d) { d("Schemes", Schemes); }
+    void Describe(auto& d) { d("Schemes", Schemes); }
 };
 
 struct TacticRange {
     std::string Name;
     std::vector<int> Range;  // Both ends belong to it.
 
-    void Describe(Description& d) { d("Name", Name)("Range", Range); }
+    void Describe(auto& d) { d("Name", Name)("Range", Range); }
 };
 
 // How well something goes with each tactic, style of play and style of passing; their sum counts.
@@ -43,7 +43,7 @@ struct TacticFit {
     std::vector<int> PassStyles;  // SHORT, MID, LONG.
     int Pressing = 0;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Scheme", Scheme)("Tactics", Tactics)("GameStyles", GameStyles)("PassStyles", PassStyles);
         d("Pressing", Pressing);
     }
@@ -67,7 +67,7 @@ struct PowerForTactics {
     std::string TacticName(int tactic) const;
 
     void AfterReading();
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Tactics", Tactics)("OtherFormation", OtherFormation)("BonusCoeff", BonusCoeff)("DeltaCoeff", DeltaCoeff);
         d("Own", Own)("Enemy", Enemy)("Duels", Duels)("Deltas", Deltas)("EnemyFormation", EnemyFormation)("EnemyTactic",
                                                                                                           EnemyTactic);

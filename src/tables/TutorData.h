@@ -31,7 +31,7 @@ struct TutorStateInfo {
     int GirlAnimationTrigger = GirlIdle;
     bool HideMessageArrow = false;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Id", Id)("BgType", BgType)("Alias", Alias)("TutorialElementTag", TutorialElementTag);
         d("MessagePosition", MessagePosition)("ArrowOffset", ArrowOffset)("ArrowRotationAngle", ArrowRotationAngle);
         d("ShowArrow", ShowArrow)("UseLocalSpace", UseLocalSpace)("HighLightElementType", HighLightElementType);
@@ -48,7 +48,7 @@ struct TutorChain {
     std::string Name, OnChainRestorMethod;
     std::vector<TutorStateInfo> _states;
 
-    void Describe(Description& d) { d("Name", Name)("OnChainRestorMethod", OnChainRestorMethod)("_states", _states); }
+    void Describe(auto& d) { d("Name", Name)("OnChainRestorMethod", OnChainRestorMethod)("_states", _states); }
 };
 
 // The steps of the tutorial as written; how far the user has come is the controller's business.
@@ -56,7 +56,7 @@ struct TutorData {
     std::vector<TutorChain> _tutorialChains;  // In the order in which they are played.
     std::vector<TutorChain> _helpsChains;     // Each started on its own when its feature is first met.
 
-    void Describe(Description& d) { d("_tutorialChains", _tutorialChains)("_helpsChains", _helpsChains); }
+    void Describe(auto& d) { d("_tutorialChains", _tutorialChains)("_helpsChains", _helpsChains); }
 };
 
 }  // namespace tables

@@ -8,19 +8,19 @@ struct WorldTourTeamItemParameters {
     int CountryID = 0;
     std::string Name;
 
-    void Describe(Description& d) { d("CountryID", CountryID)("Name", Name); }
+    void Describe(auto& d) { d("CountryID", CountryID)("Name", Name); }
 };
 struct WorldTourTeamsNameParameters {
     std::vector<WorldTourTeamItemParameters> Teams;
 
-    void Describe(Description& d) { d("Teams", Teams); }
+    void Describe(auto& d) { d("Teams", Teams); }
 };
 
 struct WorldTourOptionsParameters {
     int64_t SkipCooldownCost = 0;  // Boosters.
     int64_t Cooldown = 0;          // Seconds after a lost bracket.
 
-    void Describe(Description& d) { d("SkipCooldownCost", SkipCooldownCost)("Cooldown", Cooldown); }
+    void Describe(auto& d) { d("SkipCooldownCost", SkipCooldownCost)("Cooldown", Cooldown); }
 };
 
 struct WorldTourCountryItemParameters {
@@ -37,7 +37,7 @@ struct WorldTourCountryItemParameters {
 
     const ConditionResourcesParam* GetRound(int round) const;
 
-    void Describe(Description& d) {
+    void Describe(auto& d) {
         d("Name", Name)("CountryID", CountryID)("Best11", Best11)("ZoneID", ZoneID)("ZoneAlias", ZoneAlias);
         d("Rounds", Rounds)("League", League)("PackId", PackId);
     }
@@ -48,7 +48,7 @@ struct WorldTourTeamsParameters {
     std::vector<WorldTourCountryItemParameters> Countries;
 
     void AfterReading();
-    void Describe(Description& d) { d("Options", Options)("Rounds", Rounds)("Countries", Countries); }
+    void Describe(auto& d) { d("Options", Options)("Rounds", Rounds)("Countries", Countries); }
 };
 
 // The countries of the tour, in the order in which they are played.
