@@ -17,6 +17,9 @@ uint32_t Packed(const Color& color) {
     const auto byte = [](float v) { return static_cast<uint32_t>(std::lround(std::clamp(v, 0.f, 1.f) * 255)); };
     return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
+Color Unpacked(uint32_t bytes) {
+    return {(bytes & 255) / 255.f, (bytes >> 8 & 255) / 255.f, (bytes >> 16 & 255) / 255.f, (bytes >> 24) / 255.f};
+}
 
 namespace {
 constexpr std::pair<std::string_view, uint32_t> COLOR_NAMES[] = {

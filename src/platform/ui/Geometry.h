@@ -39,6 +39,7 @@ struct Color {
 };
 Color Mix(const Color& from, const Color& to, float amount);
 uint32_t Packed(const Color& color);  // Bytes r, g, b, a in memory, as vertices carry them.
+Color Unpacked(uint32_t bytes);
 
 // "#RRGGBB", "#RRGGBBAA" or one of the names that rich text knows, such as "grey".
 bool FromText(std::string_view text, Color& value);

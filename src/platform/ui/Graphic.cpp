@@ -41,7 +41,7 @@ private:
 };
 }  // namespace
 
-void Graphic::Describe(Description& d) { d("color", _color)("hits", _hits); }
+void Graphic::Describe(Description& d) { d("color", _color)("hits", _hits)("material", _material); }
 void Graphic::OnEnable() {
     Transform().parts.graphic = this;
     _dirty = true;
@@ -70,6 +70,9 @@ void Graphic::CrossFade(const Color& tint, float seconds) {
     else
         fades.Start(*this, tint, seconds);
 }
+void Graphic::SetMaterial(Material material) {
+    if (std::exchange(_material, material) != material) Transform().SetDirty();
+}
 void Graphic::SetTakesHits(bool hits) {
     if (_hits == hits) return;
     _hits = hits;
@@ -89,19 +92,24 @@ void Graphic::SetLayoutDirty() {
     }
 }
 
-const UiMesh& Graphic::Mesh() {
-    const vec2 size = Transform().Size();
-    const Canvas* canvas = GetCanvas();
-    const float scale = canvas ? canvas->Scale() : 1;
-    if (!_dirty && size == _drawnSize && scale == _drawnScale) return _mesh;
+const UiMesh& Graphic::Mesh(float pixelScale) {
+    const auto same = [](float a, float b) { return std::abs(a - b) <= a * 1e-4f; };
+    const bool rests = same(std::exchange(_lastScale, pixelScale), pixelScale);
+    float scale = pixelScale;
+    if (const Canvas* canvas = GetCanvas(); canvas && !rests && !same(canvas->Scale(), pixelScale))
+        scale = _drawnScale > 0 ? _drawnScale : canvas->Scale();
+    const vec2 size = Transform().Size(), pivot = Transform().Pivot();
+    if (!_dirty && size == _drawnSize && pivot == _drawnPivot && same(scale, _drawnScale)) return _mesh;
     _dirty = false;
     _drawnSize = size;
+    _drawnPivot = pivot;
     _drawnScale = scale;
     _mesh.Clear();
     Draw(_mesh);
     for (const auto& c : GetObject().Components())
         if (c->IsEnabled())
             if (auto* effect = dynamic_cast<MeshEffect*>(c.get())) effect->Modify(_mesh, *this);
+    _meshBounds = _mesh.Bounds();
     return _mesh;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/render/Material.h"
 #include "platform/scene/Object.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/UiMesh.h"
@@ -12,7 +13,7 @@ class Canvas;
 // these would change; drawing, clipping and hits are the canvas's business.
 class Graphic : public Component, public LayoutSource {
 public:
-    void Describe(Description& d) override;  // "color", "hits"
+    void Describe(Description& d) override;  // "color", "hits", "material"
     void OnEnable() override;
     void OnDisable() override;
 
@@ -25,6 +26,9 @@ public:
     // From the present tint, in real time, whatever else the game's clock does. A later one replaces it.
     virtual void CrossFade(const Color& tint, float seconds);
 
+    Material GetMaterial() const { return _material; }
+    void SetMaterial(Material material);
+
     bool TakesHits() const { return _hits; }
     void SetTakesHits(bool hits);
     virtual bool IsHitAt(vec2 local) const { return Transform().LocalRect().Contains(local); }
@@ -35,7 +39,11 @@ public:
 
     // Where it is shown; nullptr outside any.
     Canvas* GetCanvas() const;
-    const UiMesh& Mesh();  // Drawn anew if something changed, with all MeshEffects of the object.
+    // Drawn anew if something changed, with all MeshEffects of the object. `pixelScale` is how many pixels one of its
+    // units covers now. While that changes from frame to frame the mesh stays as it is, and is then made sharp again.
+    const UiMesh& Mesh(float pixelScale);
+    const Rect& MeshBounds() const { return _meshBounds; }
+    float PixelScale() const { return _drawnScale; }  // What the mesh is made for.
 
     void SetDirty();        // The quads change.
     void SetLayoutDirty();  // The wanted size changes as well.
@@ -44,7 +52,10 @@ private:
     Color _color, _tint;
     bool _hits = true, _dirty = true;
     vec2 _drawnSize{0};
-    float _drawnScale = 0;
+    vec2 _drawnPivot{0};
+    float _drawnScale = 0, _lastScale = 0;
+    Material _material = Material::Usual;
+    Rect _meshBounds;
     UiMesh _mesh;
 };
 

@@ -3,11 +3,11 @@
 #include "platform/ui/Geometry.h"
 
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace platform {
 
-class Material;
 class Texture;
 
 struct UiVertex {
@@ -19,18 +19,21 @@ struct UiVertex {
 // What one graphic draws: quads, four vertices each, in the order bottom left, top left, top right, bottom right.
 class UiMesh {
 public:
-    // Consecutive quads with one picture. No texture: plain colour; no material: the usual one.
+    // Consecutive quads with one picture. No texture: plain colour.
     struct Run {
         std::shared_ptr<const Texture> texture;
-        std::shared_ptr<const Material> material;
         size_t firstVertex = 0;
     };
 
-    // Quads added from now on use these.
-    void Use(std::shared_ptr<const Texture> texture, std::shared_ptr<const Material> material = nullptr);
+    // Quads added from now on use this.
+    void Use(const std::shared_ptr<const Texture>& texture);
     void AddQuad(const Rect& place, const Rect& uv, uint32_t color);
     void AddQuad(const UiVertex (&corners)[4]) { vertices.insert(vertices.end(), corners, corners + 4); }
+    void Append(const UiMesh& other);
     void Clear();
+
+    std::span<const UiVertex> VerticesOf(size_t run) const;
+    Rect Bounds() const;
 
     std::vector<UiVertex> vertices;
     std::vector<Run> runs;

@@ -1,0 +1,102 @@
+#include "platform/render/Atlas.h"
+
+#include "platform/text/Font.h"
+#include "platform/ui/Canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+namespace {
+constexpr ivec2 PAGE{2048, 1024};
+constexpr int LARGEST_ON_PAGE = 510;
+constexpr size_t MOST_PIXELS = 12'000'000;
+constexpr size_t EXACT_SIZES = 8;  // Of one sprite. Who asks for more is growing or shrinking.
+
+// With a rim of one pixel, so that filtering never reaches a neighbour.
+Picture WithRim(const Picture& picture, bool repeatEdges) {
+    Picture larger(picture.size + 2);
+    const int reach = repeatEdges ? 1 : 0;
+    for (int y = -reach; y < picture.size.y + reach; ++y)
+        for (int x = -reach; x < picture.size.x + reach; ++x)
+            larger.At(x + 1, y + 1) =
+                picture.At(std::clamp(x, 0, picture.size.x - 1), std::clamp(y, 0, picture.size.y - 1));
+    return larger;
+}
+
+int NextStep(int pixels) {  // Three steps for each doubling.
+    return static_cast<int>(std::lround(std::exp2(std::ceil(std::log2(pixels) * 3) / 3)));
+}
+}  // namespace
+
+Atlas::Atlas(World& world) {
+    world.Shared<Canvases>().OnResize.Do(&world.Root(), [this] { _sprites.clear(); });
+}
+
+const Atlas::Region& Atlas::Glyph(const FontFace& face, uint32_t index, float pixels, int shift, bool slanted) {
+    const int eighths = static_cast<int>(std::lround(pixels * 8));
+    const auto key = std::tuple(&face, index, eighths, shift, slanted);
+    if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
+    ForgetIfLarge();
+    const GlyphPicture glyph =
+        face.Draw(index, static_cast<float>(eighths) / 8, static_cast<float>(shift) / GLYPH_SHIFTS, slanted);
+    Region& region = _glyphs[key];
+    if (glyph.coverage.empty()) return region;
+    region = Add(Picture::WhiteWithAlpha({glyph.width, glyph.height}, glyph.coverage.data()), false);
+    region.offset = {glyph.left, glyph.top - glyph.height};
+    return region;
+}
+
+const Atlas::Region& Atlas::Of(const SpriteRef& sprite, ivec2 pixels) {
+    const auto find = [&]() -> const Region* {
+        for (const Region& region : _sprites[sprite])
+            if (region.size == pixels) return &region;
+        return nullptr;
+    };
+    pixels = glm::clamp(pixels, 1, 4096);
+    if (const Region* known = find()) return *known;
+    if (_sprites[sprite].size() >= EXACT_SIZES) pixels = {NextStep(pixels.x), NextStep(pixels.y)};
+    if (const Region* known = find()) return *known;
+    ForgetIfLarge();
+    Region region = Add(sprite->Pixels(pixels), true);
+    return _sprites[sprite].emplace_back(std::move(region));
+}
+
+Atlas::Region Atlas::Add(const Picture& picture, bool repeatEdges) {
+    if (std::max(picture.size.x, picture.size.y) > LARGEST_ON_PAGE) {
+        _pixels += picture.pixels.size();
+        return {std::make_shared<Texture>(picture), {{0, 1}, {1, 0}}, picture.size};
+    }
+    const ivec2 at = Reserve(picture.size + 2);
+    _page->Write(at, WithRim(picture, repeatEdges));
+    const vec2 first = vec2(at + 1) / vec2(PAGE), last = vec2(at + 1 + picture.size) / vec2(PAGE);
+    return {_page, {{first.x, last.y}, {last.x, first.y}}, picture.size};
+}
+
+ivec2 Atlas::Reserve(ivec2 size) {
+    const int height = (size.y + 7) / 8 * 8;
+    for (Shelf& shelf : _shelves)
+        if (shelf.height >= height && shelf.height <= height * 3 / 2 && shelf.filled + size.x <= PAGE.x)
+            return {std::exchange(shelf.filled, shelf.filled + size.x), shelf.top};
+    int top = _shelves.empty() ? 0 : _shelves.back().top + _shelves.back().height;
+    if (!_page || top + height > PAGE.y) {
+        _page = std::make_shared<Texture>(PAGE);
+        _pixels += PAGE.x * PAGE.y;
+        _shelves.clear();
+        top = 0;
+    }
+    _shelves.push_back({top, height, size.x});
+    return {0, top};
+}
+
+void Atlas::ForgetIfLarge() {
+    if (_pixels < MOST_PIXELS) return;
+    _glyphs.clear();
+    _sprites.clear();
+    _shelves.clear();
+    _page.reset();
+    _pixels = 0;
+}
+
+}  // namespace platform

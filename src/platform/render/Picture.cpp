@@ -1,0 +1,78 @@
+#include "platform/render/Picture.h"
+
+#include <stb/stb_image.h>
+#include <stb/stb_image_resize.h>
+#include <stb/stb_image_write.h>
+
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+
+namespace platform {
+
+namespace {
+constexpr int LONGEST_SIDE = 8192;
+
+const stbi_uc* Bytes(std::string_view file) { return reinterpret_cast<const stbi_uc*>(file.data()); }
+
+// Red, green and blue times `factor` / `divisor`.
+uint32_t Scaled(uint32_t pixel, uint32_t factor, uint32_t divisor) {
+    uint32_t result = pixel & 0xff000000;
+    for (const int shift : {0, 8, 16})
+        result |= std::min(255u, ((pixel >> shift & 255) * factor + divisor / 2) / divisor) << shift;
+    return result;
+}
+}  // namespace
+
+ivec2 Picture::SizeOf(std::string_view file) {
+    ivec2 size{0};
+    const bool known = stbi_info_from_memory(Bytes(file), static_cast<int>(file.size()), &size.x, &size.y, nullptr);
+    return known && size.x <= LONGEST_SIDE && size.y <= LONGEST_SIDE ? size : ivec2(0);
+}
+
+Picture Picture::Decode(std::string_view file) {
+    ivec2 size = SizeOf(file);
+    const std::unique_ptr<void, void (*)(void*)> read(
+        size.x > 0 ? stbi_load_from_memory(Bytes(file), static_cast<int>(file.size()), &size.x, &size.y, nullptr, 4)
+                   : nullptr,
+        stbi_image_free);
+    if (!read) throw std::runtime_error("no picture that can be read");
+    Picture picture(size);
+    const auto* from = static_cast<const uint32_t*>(read.get());
+    std::transform(from, from + picture.pixels.size(), picture.pixels.begin(),
+                   [](uint32_t pixel) { return pixel >> 24 == 255 ? pixel : Scaled(pixel, pixel >> 24, 255); });
+    return picture;
+}
+
+std::string Picture::EncodePng() const {
+    std::vector<uint32_t> plain = pixels;
+    for (uint32_t& pixel : plain)
+        if (const uint32_t alpha = pixel >> 24; alpha != 0 && alpha != 255) pixel = Scaled(pixel, 255, alpha);
+    std::string file;
+    const auto append = [](void* to, void* bytes, int count) {
+        static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<size_t>(count));
+    };
+    stbi_write_force_png_filter = 1;  // Trying all five for each row takes three times as long.
+    stbi_write_png_to_func(append, &file, size.x, size.y, 4, plain.data(), size.x * 4);
+    return file;
+}
+
+Picture Picture::WhiteWithAlpha(ivec2 size, const uint8_t* alpha) {
+    Picture picture(size);
+    for (uint32_t& pixel : picture.pixels) pixel = *alpha++ * 0x01010101u;
+    return picture;
+}
+
+Picture Picture::Resized(ivec2 to) const {
+    if (to == size) return *this;
+    Picture result(to);
+    // Each new pixel is the mean of what it covers: as sharp as if it had been drawn at that size, and without halos.
+    const stbir_filter filter = to.x < size.x ? STBIR_FILTER_BOX : STBIR_FILTER_TRIANGLE;
+    stbir_resize_uint8_generic(reinterpret_cast<const uint8_t*>(pixels.data()), size.x, size.y, 0,
+                               reinterpret_cast<uint8_t*>(result.pixels.data()), to.x, to.y, 0, 4, 3,
+                               STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP, filter, STBIR_COLORSPACE_LINEAR,
+                               nullptr);
+    return result;
+}
+
+}  // namespace platform

@@ -1,0 +1,103 @@
+#include "platform/render/Sprite.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "base/Xml.h"
+#include "platform/assets/Assets.h"
+#include "platform/render/Icon.h"
+
+#include <algorithm>
+#include <map>
+
+namespace platform {
+
+namespace {
+constexpr std::string_view ICONS = "icons/", FLAGS = "flags/";
+constexpr const char* ICONS_FOLDER = "/usr/share/bootstrap-icons/svg/";
+constexpr const char* FLAGS_FOLDER = "/usr/share/iso-flags-png-320x240/";
+constexpr vec2 ICON_SIZE{32, 32}, FLAG_SIZE{64, 48};
+
+// The file is read again for each size: that is rare, and its pixels take no memory meanwhile.
+Sprite::Draw DrawAsset(std::string path) {
+    return [path = std::move(path)](ivec2 pixels) {
+        return Picture::Decode(ReadAsset(path).value_or("")).Resized(pixels);
+    };
+}
+
+SpriteRef ReadDrawing(const std::string& name, std::string text) {
+    const XmlFile file(name + ".svg", std::move(text));
+    const pugi::xml_node root = file.Root();
+    const vec2 size(root.attribute("width").as_float(), root.attribute("height").as_float());
+    if (size.x <= 0 || size.y <= 0) file.Fail(root, "width and height expected");
+    float border[4] = {};
+    if (const auto given = root.attribute("data-border"); given && !ReadNumbers(given.value(), border, 4))
+        file.Fail(root, "data-border: one number or four expected");
+    if (border[0] + border[2] > size.x || border[1] + border[3] > size.y)
+        file.Fail(root, "data-border: wider than the picture");
+    return std::make_shared<Sprite>(name, size, Sprite::Border{border[0], border[1], border[2], border[3]},
+                                    DrawAsset("drawn/" + name + ".png"));
+}
+
+SpriteRef ReadIcon(const std::string& name) {
+    auto text = ReadFileIfThere(ICONS_FOLDER + name.substr(ICONS.size()) + ".svg");
+    if (!text) return nullptr;
+    return std::make_shared<Sprite>(name, ICON_SIZE, Sprite::Border{},
+                                    [text = std::move(*text)](ivec2 pixels) { return DrawIcon(text, pixels); });
+}
+
+SpriteRef ReadFlag(const std::string& name) {
+    const std::string path = FLAGS_FOLDER + name.substr(FLAGS.size()) + ".png";
+    if (!std::filesystem::exists(path)) return nullptr;
+    return std::make_shared<Sprite>(name, FLAG_SIZE, Sprite::Border{},
+                                    [path](ivec2 pixels) { return Picture::Decode(ReadFile(path)).Resized(pixels); });
+}
+
+SpriteRef Read(const std::string& name) {
+    const auto parts = Split(name, '/');  // Names may come from the server.
+    if (!std::all_of(parts.begin(), parts.end(), IsPlainFileName)) return nullptr;
+    const std::string path = "pictures/" + name;
+    if (const auto file = ReadAsset(path + ".png")) {
+        const ivec2 size = Picture::SizeOf(*file);
+        if (size.x <= 0) throw std::runtime_error(path + ".png: no picture that can be read");
+        return std::make_shared<Sprite>(name, vec2(size), Sprite::Border{}, DrawAsset(path + ".png"));
+    }
+    if (auto text = ReadAsset(path + ".svg")) return ReadDrawing(name, std::move(*text));
+    if (name.starts_with(ICONS)) return ReadIcon(name);
+    return name.starts_with(FLAGS) ? ReadFlag(name) : nullptr;
+}
+}  // namespace
+
+SpriteRef Sprite::Find(std::string_view name) {
+    static std::map<std::string, SpriteRef, std::less<>> known;
+    static unsigned version = AssetsVersion();
+    if (std::exchange(version, AssetsVersion()) != AssetsVersion()) known.clear();
+    if (const auto found = known.find(name); found != known.end()) return found->second;
+    SpriteRef& sprite = known[std::string(name)];
+    try {
+        sprite = Read(std::string(name));
+    } catch (const std::exception& e) { Log(LogLevel::Error, e.what()); }
+    return sprite;
+}
+
+SpriteRef Sprite::FromPicture(Picture picture, std::string name) {
+    const vec2 size(picture.size);
+    return std::make_shared<Sprite>(std::move(name), size, Border{},
+                                    [picture = std::move(picture)](ivec2 pixels) { return picture.Resized(pixels); });
+}
+
+Picture Sprite::Pixels(ivec2 size) const {
+    try {
+        return _draw(size);
+    } catch (const std::exception& e) {
+        Log(LogLevel::Error, "picture " + _name + ": " + e.what());
+        return Picture(size);
+    }
+}
+
+bool FromText(std::string_view name, SpriteRef& sprite) {
+    sprite = name.empty() ? nullptr : Sprite::Find(name);
+    return sprite || name.empty();
+}
+
+}  // namespace platform
