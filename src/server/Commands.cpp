@@ -6,6 +6,13 @@
 
 namespace server {
 
+namespace {
+const Commands& TheCommands() {
+    static const Commands all = AllCommands();
+    return all;
+}
+}  // namespace
+
 int Dice::Pick(std::span<const int> weights) {
     int64_t sum = 0;
     for (const int weight : weights) sum += std::max(weight, 0);
@@ -20,7 +27,7 @@ int Dice::Pick(std::span<const int> weights) {
 
 Request::Request(Club& club, const tables::Parameters& tables, int64_t now)
     : club(club), details(*club.mutable_profile()->mutable_detailed_profile()), info(*details.mutable_club_info()),
-      tables(tables), now(now), dice(_dice), _dice(club.dice()) {}
+      tables(tables), commands(TheCommands()), now(now), dice(_dice), _dice(club.dice()) {}
 
 vamra::Kicker& Request::Footballer(int id) {
     for (vamra::Kicker& kicker : *details.mutable_kickers())
@@ -47,6 +54,7 @@ Commands AllCommands() {
     Commands commands;
     AddAccounts(commands);
     AddNewClub(commands);
+    AddMatches(commands);
     return commands;
 }
 

@@ -9,6 +9,7 @@
 #include <google/protobuf/wrappers.pb.h>
 #include <functional>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -38,6 +39,28 @@ struct Push {
     int64_t number;
 };
 
+class Commands;
+class Request;
+struct Fixture;
+struct Outcome;
+
+// How a competition takes part in Matches.h. Whether a level match goes on to extra time and a shoot-out follows from
+// the type, as in the client.
+struct Competition {
+    vamra::MatchType type;
+
+    // For start_match; refuses an opponent whom the club may not play now. An order that never kicks off settles
+    // nothing, and the next order replaces it.
+    Fixture (*offer)(Request& request, int64_t opponentId);
+
+    // Enters the result and adds what it pays. Injuries, cards and quests are seen to.
+    void (*finish)(Request& request, const Outcome& outcome, vamra::MatchFinish& finish);
+
+    // Only for those who publish a match's id beforehand. Their orders are not kept, since the client also asks for one
+    // just to edit its lineup: the match begins when a lineup comes for an id that this knows and lets kick off now.
+    std::optional<Fixture> (*scheduled)(Request& request, int64_t matchId) = nullptr;
+};
+
 // What a handler has at hand. Whatever it changes in the club is undone when it refuses.
 class Request {
 public:
@@ -47,6 +70,7 @@ public:
     vamra::DetailedProfile& details;  // Of the club's profile.
     vamra::ClubInfo& info;            // Of the details.
     const tables::Parameters& tables;
+    const Commands& commands;
     const int64_t now;  // Milliseconds since 1970, UTC.
     Dice dice;
 
@@ -84,9 +108,15 @@ public:
     void AtLogin(Step step) { atLogin.push_back(step); }     // Fills what the profile tells only once.
     void AsTimePasses(Step step) { asTimePasses.push_back(step); }
 
+    using MatchStep = void (*)(Request&, const Outcome&, vamra::MatchFinish&);
+    void AddCompetition(Competition competition) { competitions.push_back(competition); }
+    void OnMatchFinished(MatchStep step) { matchFinished.push_back(step); }  // Of any kind, after its competition.
+
     const Handler* Find(std::string_view name) const;
 
     std::vector<Step> newClub, atLogin, asTimePasses;
+    std::vector<Competition> competitions;
+    std::vector<MatchStep> matchFinished;
 
 private:
     void Add(std::string_view name, Handler handler);

@@ -17,7 +17,7 @@ namespace server {
 //   repeat=start_match its events are sent twice with the same number
 //   cut-before=...     the line is cut before the request is worked on
 //   cut-after=...      the request is worked on, then the line is cut without an answer
-//   tech-win           the opponent gives up the match that runs
+//   tech-win=...       after this request the opponent gives up the match that runs
 class Faults {
 public:
     void Set(std::string_view text) {  // As above.

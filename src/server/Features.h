@@ -7,5 +7,6 @@ class Commands;
 
 void AddAccounts(Commands& commands);
 void AddNewClub(Commands& commands);
+void AddMatches(Commands& commands);
 
 }  // namespace server

@@ -3,6 +3,7 @@
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "server/Matches.h"
 
 #include <chrono>
 
@@ -110,6 +111,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
         if (session.club) Run(_commands.asTimePasses, request);
         if (command == "get_profile" || command == "create_profile") Run(_commands.atLogin, request);
         Reply reply = ReplyTo(command, (*handler)(request, bytes));
+        if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
         stored.club.set_dice(request._dice);
         if (session.club) _clubs.Save(stored);
         if (faults.Take("cut-after", command)) return session.Cut();
