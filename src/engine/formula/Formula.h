@@ -47,7 +47,7 @@ public:
     double calculateNumber(TimeGenerator& generator) const;
 
     // A lone word such as "Left": right as an argument, but it never gives a number.
-    bool isText() const { return std::holds_alternative<std::string>(_items.front()); }
+    bool isText() const { return std::holds_alternative<std::string>(_items.back()); }
 
 private:
     std::string _text;
