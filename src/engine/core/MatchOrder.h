@@ -3,9 +3,12 @@
 #include "engine/core/Random.h"
 #include "engine/units/Footballer.h"
 
+#include <functional>
 #include <vector>
 
 namespace engine {
+
+class TimeRecord;
 
 struct Tactic {
     int GeneralTactic = 50;  // 0 defends, 100 attacks.
@@ -59,6 +62,8 @@ public:
 
     TeamType LeftTeam = TeamType::HOME;  // Who defends the left half in the first time and in extra time.
     TeamType TeamBeginsMatch;            // Who kicks off the first time and extra time.
+    // For those who measure: hears of each version of a time, chosen or not. nullptr: it ended in an error.
+    std::function<void(const TimeRecord*)> OnVersionGenerated;
 
 private:
     Order _orderHome;

@@ -35,13 +35,15 @@ std::shared_ptr<engine::TimeRecord> TimeGenerator::generate(const GenerationPara
 
 std::shared_ptr<engine::TimeRecord> TimeGenerator::tryToGenerate(const GenerationParameters& generationParams,
                                                                  const Statistics* stats, std::string& error) {
+    std::shared_ptr<engine::TimeRecord> record;
     try {
-        return generate(generationParams, stats);
+        record = generate(generationParams, stats);
     } catch (const std::exception& exception) {
         error = exception.what();
         base::Log(base::LogLevel::Error, "A version of the time could not be generated: " + error);
-        return nullptr;
     }
+    if (_matchOrder.OnVersionGenerated) _matchOrder.OnVersionGenerated(record.get());
+    return record;
 }
 
 void TimeGenerator::setStateBeforeGeneratingTime(std::shared_ptr<engine::TimeRecord> record) {
@@ -106,6 +108,8 @@ std::shared_ptr<engine::TimeRecord> TimeGenerator::generateOrdinaryTime(const Ge
         if (i % ROUNDING_INTERVAL == 0) pitch.RoundToDigits();
         if (!pitch.fadeMode) keepFrame();
     }
+    record->IsCutOff = pitch.generationProcess;
+    if (record->IsCutOff) base::Log(base::LogLevel::Warning, "A version of the time was cut off before its end");
     return record;
 }
 

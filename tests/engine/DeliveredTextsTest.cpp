@@ -1,0 +1,57 @@
+#include "base/Content.h"
+#include "engine/config/EngineTexts.h"
+#include "tools/match-lab/Check.h"
+#include "tools/match-lab/Match.h"
+
+#include <gmock/gmock.h>
+
+namespace engine {
+namespace {
+
+bool has(const Frame& frame, GameEventType type) {
+    return std::ranges::count(frame.GameEvents, type, &AbstractGameEvent::EventType) > 0;
+}
+
+// The viewer animates only between a FADE_OUT and a FADE_IN, and glides over whatever else happens in a frame.
+void expectFitForTheViewer(const TimeRecord& time) {
+    ASSERT_TRUE(has(*time.Frames.front(), GameEventType::FADE_OUT));
+    ASSERT_TRUE(has(*time.Frames.back(), GameEventType::FADE_IN));
+    for (size_t i = 1; i < time.Frames.size(); ++i) {
+        const Frame &before = *time.Frames[i - 1], &frame = *time.Frames[i];
+        ASSERT_EQ(has(before, GameEventType::FADE_IN), has(frame, GameEventType::FADE_OUT)) << "frame " << i;
+        if (has(frame, GameEventType::FADE_OUT)) continue;
+        ASSERT_LT((frame.ballCoords - before.ballCoords).Length(), 12) << "frame " << i;
+        for (const auto& [footballer, unit] : frame.FootballersInfo) {
+            const UnitInfo* former = before.FootballersInfo.Find(footballer);
+            ASSERT_TRUE(former) << "frame " << i;
+            ASSERT_LT((unit.Coords - former->Coords).Length(), 2) << "frame " << i;
+        }
+    }
+}
+
+TEST(DeliveredTexts, HaveNoMistakes) {
+    EXPECT_THAT(lab::FindMistakes(base::ContentPath("engine")), testing::IsEmpty());
+}
+
+TEST(DeliveredTexts, PlayACupTieToItsShootOutAsTheViewerNeedsIt) {
+    const auto generator = loadGenerator();
+    lab::MatchPlan plan;
+    plan.mode = lab::Mode::TUTORIAL_DRAW;
+    const lab::Match level = lab::PlayMatch(*generator, plan, 1);
+    ASSERT_EQ(level.Stats().Scores.Home, level.Stats().Scores.Guest);
+    EXPECT_EQ(level.scriptErrors + level.ceilingHits, 0);
+
+    auto times = level.times;
+    MatchOrder order(lab::MakeOrder({}, TeamType::HOME, 1), lab::MakeOrder({}, TeamType::GUEST, 1), 1, false,
+                     MatchType::PLAYOFF);
+    times.push_back(generator->generateTutorialTimeWithDraw(order, TimeNumber::EXTRA_TIME, &times.back()->Stats));
+    times.push_back(generator->generateAutobalancedTime(order, TimeNumber::PENALTY_SHOOTOUT, &times.back()->Stats));
+    EXPECT_NE(times.back()->Stats.Scores.Home, times.back()->Stats.Scores.Guest);
+    for (const auto& time : times) {
+        SCOPED_TRACE(int(time->TimeNumber()));
+        expectFitForTheViewer(*time);
+    }
+}
+
+}  // namespace
+}  // namespace engine

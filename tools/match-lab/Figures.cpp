@@ -1,0 +1,175 @@
+#include "Figures.h"
+
+#include "base/Hash.h"
+#include "base/Text.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace lab {
+namespace {
+
+using namespace engine;
+using Values = std::vector<std::pair<std::string, double>>;
+using Times = std::span<const std::shared_ptr<TimeRecord>>;
+
+int Both(const Scores& scores) { return scores.Home + scores.Guest; }
+
+double CountEvents(Times times, GameEventType type) {
+    double count = 0;
+    for (const auto& time : times)
+        count += double(std::ranges::count(time->GameEvents, type, &AbstractGameEvent::EventType));
+    return count;
+}
+
+void AddResult(Values& values, const Match& match, const Scores& played) {
+    const Scores& result = match.Stats().Scores;
+    values.insert(values.end(), {{"goals", Both(played)},
+                                 {"home_goals", played.Home},
+                                 {"guest_goals", played.Guest},
+                                 {"home_wins", result.Home > result.Guest},
+                                 {"draws", result.Home == result.Guest},
+                                 {"guest_wins", result.Home < result.Guest},
+                                 {"goalless", Both(played) == 0},
+                                 {"four_goals_or_more", Both(played) >= 4},
+                                 {"extra_times", match.times.size() > 2},
+                                 {"shoot_outs", match.times.size() > 3}});
+}
+
+void AddStatistics(Values& values, Times times) {
+    const Statistics& stats = times.back()->Stats;
+    const double penalties = CountEvents(times, GameEventType::PENALTY);
+    values.insert(values.end(),
+                  {{"shots", Both(stats.Shots)},
+                   {"home_shots", stats.Shots.Home},
+                   {"guest_shots", stats.Shots.Guest},
+                   {"shots_on_goal", Both(stats.ShotsOnGoal)},
+                   {"corners", Both(stats.Corners)},
+                   {"fouls", Both(stats.Fouls)},
+                   // The engine has no event for it: it is the free kick without a foul.
+                   {"offsides", CountEvents(times, GameEventType::FREEKICK) + penalties - Both(stats.Fouls)},
+                   {"penalties", penalties},
+                   {"yellow_cards", Both(stats.YellowCards)},
+                   {"red_cards", Both(stats.RedCards)},
+                   {"injuries", stats.SeriousInjuredFootballers.size()},
+                   {"minor_injuries", stats.MinorInjuredFootballers.size()},
+                   {"home_passes", stats.AllPasses.Home},
+                   {"guest_passes", stats.AllPasses.Guest},
+                   {"accurate_passes", Both(stats.AccuratePasses)},
+                   {"possession_home", double(stats.BallPossession.Home) / Both(stats.BallPossession)},
+                   {"cuts", 0}});
+    for (const auto& time : times)
+        for (const auto& frame : time->Frames)
+            values.back().second +=
+                double(std::ranges::count(frame->GameEvents, GameEventType::FADE_IN, &AbstractGameEvent::EventType));
+}
+
+void AddScorers(Values& values, Times times) {
+    double defenders = 0, midfielders = 0, forwards = 0, own = 0, onTheRight = 0;
+    for (const auto& time : times)
+        for (const auto& frame : time->Frames)
+            for (const GameEventPtr& event : frame->GameEvents) {
+                if (event->EventType != GameEventType::GOAL) continue;
+                const auto& goal = *static_cast<const GameEvent&>(*event).As<GoalEventParams>();
+                const Positions position = goal.Footballer->Position();
+                const bool isDefender = position <= Positions::LWD || position == Positions::RWD;
+                const bool isForward = position >= Positions::LW && position != Positions::AM;
+                ++(goal.GoalType == GameEventType::AUTOGOAL ? own
+                   : isDefender                             ? defenders
+                   : isForward                              ? forwards
+                                                            : midfielders);
+                onTheRight += frame->ballCoords.X > 0;
+            }
+    values.insert(values.end(), {{"goals_by_forwards", forwards},
+                                 {"goals_by_midfielders", midfielders},
+                                 {"goals_by_defenders", defenders},
+                                 {"own_goals", own},
+                                 {"goals_on_the_right", onTheRight}});
+}
+
+// How far from its own goal line the home team's outfield stands.
+double HomeHeight(const Frame& frame) {
+    double sum = 0, count = 0, keeperX = 0;
+    for (const auto& [footballer, unit] : frame.FootballersInfo) {
+        if (footballer->TeamType() != TeamType::HOME) continue;
+        if (footballer->Position() == Positions::GK)
+            keeperX = unit.Coords.X;
+        else
+            sum += unit.Coords.X, ++count;
+    }
+    return 45 + (keeperX < 0 ? sum : -sum) / count;
+}
+
+void AddShape(Values& values, Times times) {
+    double frames = 0, running = 0, onWings = 0, height = 0;
+    for (const auto& time : times) {
+        frames += double(time->Frames.size());
+        for (const auto& frame : time->Frames) {
+            if (!frame->isMatchRunning) continue;
+            ++running;
+            onWings += std::abs(frame->ballCoords.Y) > 15;
+            height += HomeHeight(*frame);
+        }
+    }
+    values.insert(values.end(), {{"frames", frames},
+                                 {"ball_in_play", running / frames},
+                                 {"ball_on_wings", onWings / running},
+                                 {"home_height", height / running}});
+}
+
+// Name and value as they are printed.
+std::vector<std::pair<std::string, std::string>> Lines(const std::vector<Figures>& matches) {
+    std::vector<std::pair<std::string, std::string>> lines{{"matches", base::ToText(matches.size())}};
+    const auto add = [&](const std::string& name, double value) {
+        lines.emplace_back(name, base::Format("{0:F3}", value));
+    };
+    for (size_t i = 0; i < matches[0].values.size(); ++i) {
+        double sum = 0;
+        for (const Figures& match : matches) sum += match.values[i].second;
+        add(matches[0].values[i].first, sum / double(matches.size()));
+    }
+
+    Figures all;
+    for (const Figures& match : matches) {
+        all.milliseconds.insert(all.milliseconds.end(), match.milliseconds.begin(), match.milliseconds.end());
+        all.ceilingHits += match.ceilingHits;
+        all.scriptErrors += match.scriptErrors;
+        all.digest += match.digest;
+        for (const auto& [name, count] : match.triggers) all.triggers[name] += count;
+    }
+    lines.emplace_back("ceiling_hits", base::ToText(all.ceilingHits));
+    lines.emplace_back("script_errors", base::ToText(all.scriptErrors));
+    add("ms_per_candidate",
+        std::reduce(all.milliseconds.begin(), all.milliseconds.end()) / double(all.milliseconds.size()));
+    add("ms_per_candidate_max", std::ranges::max(all.milliseconds));
+    for (const auto& [name, count] : all.triggers) add("trigger_" + name, count / double(matches.size()));
+    lines.emplace_back("digest", '"' + base::Sha256(all.digest) + '"');
+    return lines;
+}
+
+}  // namespace
+
+Figures Measure(const Match& match) {
+    Figures figures{{}, {}, match.milliseconds, match.ceilingHits, match.scriptErrors, Digest(match)};
+    // A shoot-out decides, but its kicks are neither shots nor goals.
+    const Times played = Times(match.times).first(std::min<size_t>(match.times.size(), 3));
+    AddResult(figures.values, match, played.back()->Stats.Scores);
+    AddStatistics(figures.values, played);
+    AddScorers(figures.values, played);
+    AddShape(figures.values, played);
+    for (const auto& time : match.times)
+        for (const auto& frame : time->Frames)
+            if (const auto* debug = dynamic_cast<const DebugFrame*>(frame.get()))
+                for (const std::string& name : debug->triggersRun) ++figures.triggers[name];
+    return figures;
+}
+
+std::string Summary(const std::vector<Figures>& matches, bool asJson) {
+    std::string text;
+    for (const auto& [name, value] : Lines(matches))
+        text += asJson ? (text.empty() ? "{\n  \"" : ",\n  \"") + name + "\": " + value
+                       : base::Format("{0,-32}{1}\n", name, value);
+    return asJson ? text + "\n}\n" : text;
+}
+
+}  // namespace lab

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Squads.h"
+#include "engine/core/Generator.h"
+
+namespace lab {
+
+enum class Mode {
+    LEAGUE,         // Two halves.
+    CUP,            // Extra time and a shoot-out while the score is level.
+    TUTORIAL_WIN,   // The home team has to win.
+    TUTORIAL_DRAW,  // Neither may.
+};
+
+struct MatchPlan {
+    TeamPlan home;
+    TeamPlan guest;
+    Mode mode = Mode::LEAGUE;
+    bool withTriggers = false;  // Frames tell which triggers ran. The match stays the same.
+};
+
+struct Match {
+    const engine::Statistics& Stats() const { return times.back()->Stats; }
+
+    int seed = 0;
+    std::vector<std::shared_ptr<engine::TimeRecord>> times;
+    // Of all versions that were generated, chosen or not.
+    std::vector<double> milliseconds;  // Of this thread's processor time, so a busy machine matters little.
+    int ceilingHits = 0;
+    int scriptErrors = 0;
+};
+
+// As the game does it: an order and a seed for each time. Throws when no version of a time could be generated.
+Match PlayMatch(const engine::Generator& generator, const MatchPlan& plan, int seed);
+
+// SHA-256 of every place, state and event of the match.
+std::string Digest(const Match& match);
+
+}  // namespace lab
