@@ -55,6 +55,9 @@ Commands AllCommands() {
     AddAccounts(commands);
     AddNewClub(commands);
     AddMatches(commands);
+    AddBuildings(commands);
+    AddSponsorPacks(commands);
+    AddQuests(commands);
     return commands;
 }
 

@@ -26,6 +26,8 @@ using google::protobuf::Int64Value;
 using google::protobuf::StringValue;
 using protocol::Record;
 
+inline constexpr int64_t DAY_MS = 24 * 60 * 60 * 1000;  // The game's days begin at midnight, UTC.
+
 // Thrown by a handler that does not do what it was asked for. The code is one of the protocol's error enumerations.
 struct Refusal : std::runtime_error {
     Refusal(int code, const std::string& text) : std::runtime_error(text), code(code) {}
@@ -61,6 +63,12 @@ struct Competition {
     std::optional<Fixture> (*scheduled)(Request& request, int64_t matchId) = nullptr;
 };
 
+// Something that the club did, for the quests and whoever else counts.
+struct Deed {
+    tables::Action action;
+    int64_t times;
+};
+
 // What a handler has at hand. Whatever it changes in the club is undone when it refuses.
 class Request {
 public:
@@ -74,10 +82,12 @@ public:
     const int64_t now;  // Milliseconds since 1970, UTC.
     Dice dice;
 
+    int League() const { return details.pvp_league().league_level(); }
     vamra::Kicker& Footballer(int id);  // Of the squad; refuses an unknown one.
 
     void Push(std::string_view command, const Record& event = Empty());
     std::vector<server::Push> pushes;
+    std::vector<Deed> deeds;  // See Count().
 
 private:
     uint64_t _dice;
@@ -107,6 +117,7 @@ public:
     void ForNewClub(Step step) { newClub.push_back(step); }  // In the order of the features, see AllCommands().
     void AtLogin(Step step) { atLogin.push_back(step); }     // Fills what the profile tells only once.
     void AsTimePasses(Step step) { asTimePasses.push_back(step); }
+    void AfterEach(Step step) { afterEach.push_back(step); }  // Request or passing of time; sees its deeds.
 
     using MatchStep = void (*)(Request&, const Outcome&, vamra::MatchFinish&);
     void AddCompetition(Competition competition) { competitions.push_back(competition); }
@@ -114,9 +125,9 @@ public:
 
     const Handler* Find(std::string_view name) const;
 
-    std::vector<Step> newClub, atLogin, asTimePasses;
     std::vector<Competition> competitions;
     std::vector<MatchStep> matchFinished;
+    std::vector<Step> newClub, atLogin, asTimePasses, afterEach;
 
 private:
     void Add(std::string_view name, Handler handler);

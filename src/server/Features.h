@@ -8,5 +8,8 @@ class Commands;
 void AddAccounts(Commands& commands);
 void AddNewClub(Commands& commands);
 void AddMatches(Commands& commands);
+void AddBuildings(Commands& commands);
+void AddSponsorPacks(Commands& commands);
+void AddQuests(Commands& commands);
 
 }  // namespace server

@@ -106,12 +106,16 @@ void Game::Work(Session& session, const std::string& command, const std::string&
     }
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
+    // By itself and first: a refusal must not undo it, and its events would be out of date after the answer.
+    if (session.club) PassTime(session);
     try {
         Request request(stored.club, _tables, Now());
-        if (session.club) Run(_commands.asTimePasses, request);
-        if (command == "get_profile" || command == "create_profile") Run(_commands.atLogin, request);
+        const bool login = command == "get_profile" || command == "create_profile";
+        if (login) Run(_commands.atLogin, request);
         Reply reply = ReplyTo(command, (*handler)(request, bytes));
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
+        if (session.club) Run(_commands.afterEach, request);
+        session.hasProfile |= login;
         stored.club.set_dice(request._dice);
         if (session.club) _clubs.Save(stored);
         if (faults.Take("cut-after", command)) return session.Cut();
@@ -136,22 +140,26 @@ StoredClub* Game::CreateClub() {
     Request request(stored.club, _tables, now);
     Run(_commands.newClub, request);
     stored.club.set_dice(request._dice);
+    _clubs.Save(stored);
     return &stored;
 }
 
 void Game::PassTime() {
-    for (Session* session : std::set(_sessions)) {
-        if (!session->club || !_sessions.count(session)) continue;
-        try {
-            Request request(session->club->club, _tables, Now());
-            Run(_commands.asTimePasses, request);
-            session->club->club.set_dice(request._dice);
-            _clubs.Save(*session->club);
-            SendPushes(*session, request);
-        } catch (const std::exception&) {
-            LogException("as time passes");
-            _clubs.Undo(*session->club);
-        }
+    for (Session* session : std::set(_sessions))
+        if (_sessions.count(session) && session->club) PassTime(*session);
+}
+
+void Game::PassTime(Session& session) {
+    try {
+        Request request(session.club->club, _tables, Now());
+        Run(_commands.asTimePasses, request);
+        Run(_commands.afterEach, request);
+        session.club->club.set_dice(request._dice);
+        _clubs.Save(*session.club);
+        if (session.hasProfile) SendPushes(session, request);
+    } catch (const std::exception&) {
+        LogException("as time passes");
+        _clubs.Undo(*session.club);
     }
 }
 
@@ -179,7 +187,7 @@ void Game::Kick(Session& session, common::KickReason reason) {
 void Game::Leave(Session& session) {
     _sessions.erase(&session);
     session.club = nullptr;
-    session.loggedIn = false;
+    session.loggedIn = session.hasProfile = false;
 }
 
 }  // namespace server

@@ -26,6 +26,7 @@ public:
     std::string token;           // Proves that a password was made for this connection.
     StoredClub* club = nullptr;  // Once logged in with a club.
     bool loggedIn = false;
+    bool hasProfile = false;  // Until then time sends no events: the profile will tell what they would.
 };
 
 // The game's rules as the server sees them: log-in, requests, the passing of time. One thread.
@@ -47,6 +48,7 @@ public:
 
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);
+    void PassTime(Session& session);
     StoredClub* CreateClub();
     void SendPushes(Session& session, const Request& request, bool twice = false);
     void Run(const std::vector<Commands::Step>& steps, Request& request);

@@ -1,5 +1,7 @@
 #include "server/Resources.h"
 
+#include "server/Quests.h"
+
 namespace server {
 
 namespace {
@@ -82,7 +84,14 @@ vamra::ResourceUpdate Change(Request& request, vamra::ResourceType type, int64_t
         return amount + delta;
     }));
     if (type == vamra::MANAGER_XP) RaiseLevels(request);
+    if (type == vamra::BOOSTERS && delta < 0) Count(request, tables::Action::BoosterSpent, -delta);
     return update;
+}
+
+// Whole seconds, rounded down: never more than the client has shown.
+vamra::ResourceUpdate PayToSkip(Request& request, int64_t end) {
+    const int64_t seconds = (end - request.now) / 1000;
+    return Change(request, vamra::BOOSTERS, -request.tables.GlobalParams.GetBoostCost(static_cast<float>(seconds)));
 }
 
 }  // namespace server

@@ -13,4 +13,7 @@ inline void Change(Request& request, vamra::ResourceType type, int64_t delta, va
     *changes.add_resource_updates() = Change(request, type, delta);
 }
 
+// Takes the boosters that end a wait now.
+vamra::ResourceUpdate PayToSkip(Request& request, int64_t end);
+
 }  // namespace server

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tables/Packs.h"
+#include "tables/Times.h"
 
 namespace tables {
 
@@ -8,19 +9,29 @@ struct EventSettingsParams {
     int ID = 0;
     std::string Banner, AliasBanner;
 
-    void Describe(auto& d) { d("ID", ID)("Banner", Banner)("AliasBanner", AliasBanner); }
+    // The game server's side: when its offers are on.
+    Moment Start;
+    int Days = 0, RepeatDays = 0;
+
+    void Describe(auto& d) {
+        d("ID", ID)("Banner", Banner)("AliasBanner", AliasBanner);
+        d("Start", Start)("Days", Days)("RepeatDays", RepeatDays);
+    }
 };
 
 struct StarterPackItemParam {
     int PromoPackID = 0, League = 0;
     float Value = 0;  // The advantage of the offer: 0.5 is shown as 50 %.
     std::string AliasBanner, Banner, RarityAlias, PerkAlias;
-    int SaleCount = 0, PackId = 0;
+    std::string Label;               // Of the badge in the card's corner; empty for none.
+    int SaleCount = 0, PackId = 0;   // Without a count it is never sold out.
+    int Event = 0;                   // The game server offers it during this event, from its league on.
     const ShopPack* Pack = nullptr;  // The one with this id; found when the tables are joined.
 
     void Describe(auto& d) {
         d("PromoPackID", PromoPackID)("League", League)("Value", Value)("AliasBanner", AliasBanner)("Banner", Banner);
         d("RarityAlias", RarityAlias)("PerkAlias", PerkAlias)("SaleCount", SaleCount)("PackId", PackId);
+        d("Label", Label)("Event", Event);
     }
 };
 

@@ -133,11 +133,12 @@ struct ServerRules {
     int DailyQuests = 0;
     float VipPointsForBooster = 0;
     ReturnGiftRules ReturnGift;
+    std::vector<ResourcesParameter> KitCompensation;  // In place of a kit that the club has won before.
 
     void Describe(auto& d) {
         d("Match", Match)("Footballers", Footballers)("Transfers", Transfers)("Injuries", Injuries);
         d("NewClub", NewClub)("Season", Season)("DailyQuests", DailyQuests);
-        d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift);
+        d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift)("KitCompensation", KitCompensation);
     }
 };
 
