@@ -10,6 +10,8 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
+#include "ui/windows/WindowsManager.h"
+#include "ui/windows/WindowsQueue.h"
 
 #include <stdexcept>
 
@@ -26,6 +28,8 @@ struct Game::Managers {
     platform::Preferences& preferences;
     client::Settings settings;
     GlobalTimer timer;
+    client::WindowsManager windowsManager{world};
+    client::WindowsQueue windowsQueue;
     client::ServerEventSystem serverEventSystem;
     Object& object;
     client::Routiner& routiner;
@@ -65,6 +69,8 @@ platform::World& Game::World() { return All().world; }
 platform::Preferences& Game::Preferences() { return All().preferences; }
 client::Settings& Game::Settings() { return All().settings; }
 GlobalTimer& Game::Timer() { return All().timer; }
+client::WindowsManager& Game::WindowsManager() { return All().windowsManager; }
+client::WindowsQueue& Game::WindowsQueue() { return All().windowsQueue; }
 client::Routiner& Game::Routiner() { return All().routiner; }
 client::ServerEventSystem& Game::ServerEventSystem() { return All().serverEventSystem; }
 
@@ -109,8 +115,10 @@ void Game::OnReinit() {
     Log(LogLevel::Info, "Game.OnReinit()");
     Managers& all = All();
     all.routiner.ClearAll();
+    all.windowsQueue.Clear();
     all.serverEventSystem.ClearAll();
     EventManager::ClearAll();
+    all.windowsManager.ClearAll();
     all.state.reset();
     all.profile.reset();
     all.inited = false;

@@ -5,6 +5,7 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
+#include "tests/app/TestWindows.h"
 
 #include <gtest/gtest.h>
 #include <pvp.pb.h>
@@ -46,6 +47,7 @@ public:
     World world;
     Preferences preferences{_file};
     Game game{world, preferences};
+    TestWindows windows;
 };
 
 }  // namespace client

@@ -12,7 +12,7 @@ static const Registered<Canvas> registered("Canvas");
 
 void Canvas::Describe(Description& d) {
     d("space", _space)("reference", _reference)("match", _match)("pixelsPerUnit", _pixelsPerUnit);
-    d("sortingOrder", _sortingOrder)("overrideSorting", _overrideSorting);
+    d("expand", _expands)("sortingOrder", _sortingOrder)("overrideSorting", _overrideSorting);
 }
 void Canvas::OnEnable() {
     Transform().parts.canvas = this;
@@ -44,7 +44,7 @@ void Canvas::FitToScreen(vec2 pixels) {
         return;
     }
     const vec2 ratio = pixels / _reference;
-    _scale = std::exp2(std::lerp(std::log2(ratio.x), std::log2(ratio.y), _match));
+    _scale = _expands ? std::min(ratio.x, ratio.y) : std::exp2(std::lerp(std::log2(ratio.x), std::log2(ratio.y), _match));
     RectTransform& t = Transform();
     t.SetAnchors(vec2(.5f), vec2(.5f));
     t.SetPivot(vec2(.5f));

@@ -30,7 +30,7 @@ class Canvas : public Component {
 public:
     enum class Space { SCREEN, WORLD };
 
-    void Describe(Description& d) override;  // "space", "reference", "match", "sortingOrder", "overrideSorting"
+    void Describe(Description& d) override;  // "space", "reference", "match", "expand", "sortingOrder" and so on
     void OnEnable() override;
     void OnDisable() override;
 
@@ -61,6 +61,7 @@ private:
     vec2 _reference{1920, 1080};
     float _match = 0, _pixelsPerUnit = 1, _scale = 1;
     int _sortingOrder = 0;
+    bool _expands = false;  // Instead of `match`: all of the reference fits, and one side has more room.
     bool _overrideSorting = false;
     bool _dirty = true, _layoutDirty = true, _relayoutAll = true;  // Kept by the root.
     unsigned _version = 0;

@@ -33,7 +33,11 @@ constexpr std::pair<std::string_view, uint32_t> COLOR_NAMES[] = {
 Color FromBytes(uint32_t rgba) {
     return {(rgba >> 24) / 255.f, (rgba >> 16 & 255) / 255.f, (rgba >> 8 & 255) / 255.f, (rgba & 255) / 255.f};
 }
+
+std::optional<Color> (*findNamedColor)(std::string_view) = nullptr;
 }  // namespace
+
+void SetColorNames(std::optional<Color> (*find)(std::string_view name)) { findNamedColor = find; }
 
 bool FromText(std::string_view text, Color& value) {
     if (!text.starts_with('#')) {
@@ -42,7 +46,9 @@ bool FromText(std::string_view text, Color& value) {
                 value = FromBytes(rgba);
                 return true;
             }
-        return false;
+        const auto named = findNamedColor ? findNamedColor(text) : std::nullopt;
+        if (named) value = *named;
+        return named.has_value();
     }
     uint32_t number = 0;
     const char* end = text.data() + text.size();

@@ -8,6 +8,7 @@
 #include <glm/vec3.hpp>
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 namespace platform {
@@ -43,6 +44,7 @@ Color Unpacked(uint32_t bytes);
 
 // "#RRGGBB", "#RRGGBBAA" or one of the names that rich text knows, such as "grey".
 bool FromText(std::string_view text, Color& value);
+void SetColorNames(std::optional<Color> (*find)(std::string_view name));  // More names: the program's palette.
 
 // "x y" and "x y z" in templates; one number counts for all.
 bool ReadNumbers(std::string_view text, float* to, int count);

@@ -18,7 +18,7 @@ public:
     void OnDisable() override;
 
     const Color& GetColor() const { return _color; }
-    void SetColor(const Color& color);
+    virtual void SetColor(const Color& color);
 
     // Multiplies the colour without changing the quads: for states and fades.
     const Color& Tint() const { return _tint; }

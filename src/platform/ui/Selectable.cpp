@@ -78,9 +78,11 @@ void Button::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT) Press();
 }
 void Button::Press() {
-    if (!IsEnabled() || !IsInteractable()) return;
+    if (!IsEnabled() || !IsInteractable() || _isClicking) return;
     const auto click = OnClick;  // Those who are removed during the click are still heard.
+    _isClicking = true;
     click.Raise();
+    _isClicking = false;
 }
 
 }  // namespace platform

@@ -51,6 +51,9 @@ public:
     void Press();  // As a click does: nothing if it can't be used now.
 
     Event<> OnClick;
+
+private:
+    bool _isClicking = false;  // A listener may do what presses the button again.
 };
 
 }  // namespace platform

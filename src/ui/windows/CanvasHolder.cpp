@@ -1,0 +1,50 @@
+#include "ui/windows/CanvasHolder.h"
+
+#include "app/Game.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Canvas.h"
+#include "ui/windows/WindowsManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace client {
+
+static const Registered<CanvasHolder> registered("CanvasHolder");
+
+namespace {
+constexpr float USUAL_RATIO = 16.f / 9, PHONE_RATIO = 13.f / 6;
+constexpr float PHONE_SCALE = .965f;  // Keeps clear of round corners.
+
+float AspectRatio(World& world) {
+    const vec2 screen = world.Shared<Canvases>().ScreenSize();
+    return screen.x / screen.y;
+}
+}  // namespace
+
+void CanvasHolder::Describe(Description& d) {
+    d.Optional("_hud", Hud).Optional("_bottomMenu", BottomMenu).Optional("_cameraShifter", CameraShifter);
+    d("_rootPanelTransform", _rootPanelTransform)("_saveStack", _saveStack);
+}
+
+void CanvasHolder::Awake() {
+    GetWorld().Shared<Canvases>().OnResize.Add(this, &CanvasHolder::SetPanelScale);
+    SetPanelScale();
+}
+
+void CanvasHolder::Start() { Game::WindowsManager().SetCanvasHolder(*this); }
+
+void CanvasHolder::Update() {
+    if (!GetWorld().Shared<Input>().WentDown(Key::ESCAPE)) return;
+    OnBackKey.Raise();
+    Game::WindowsManager().Back();
+}
+
+bool CanvasHolder::IsWideResolution() const { return AspectRatio(GetWorld()) >= USUAL_RATIO; }
+
+void CanvasHolder::SetPanelScale() {
+    const float usual = std::clamp((PHONE_RATIO - AspectRatio(GetWorld())) / (PHONE_RATIO - USUAL_RATIO), 0.f, 1.f);
+    _rootPanelTransform->SetLocalScale(vec3(std::lerp(PHONE_SCALE, 1.f, usual)));
+}
+
+}  // namespace client

@@ -1,0 +1,140 @@
+#include "ui/windows/Popups.h"
+
+#include "app/Game.h"
+#include "platform/input/Input.h"
+#include "ui/styles/StateStyles.h"
+#include "ui/widgets/TovikUIToggle.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+
+namespace {
+// A title and a text. Arguments: their two keys.
+class TextInfoPopup : public BasePopupWindow {
+public:
+    void Describe(Description& d) override {
+        BasePopupWindow::Describe(d);
+        d("_title", _title)("_info", _info);
+    }
+    using BasePopupWindow::Open;
+    void Open(const WindowArgs& args) override {
+        BasePopupWindow::Open(args);
+        _title->SetAlias(args.Get<std::string>(0));
+        _info->SetAlias(args.Get<std::string>(1));
+    }
+
+private:
+    Weak<TovikUIText> _title, _info;
+};
+
+// Can be accepted once its box is ticked. Whoever opens it listens to the right button.
+class TermsOfUsePopup : public PopupInfoWindow {
+public:
+    void Describe(Description& d) override {
+        PopupInfoWindow::Describe(d);
+        d("_toggle", _toggle)("_enableStyle", _enableStyle)("_disableStyle", _disableStyle);
+        d("ToggleCheckStateChange", &TermsOfUsePopup::ToggleCheckStateChange);
+    }
+    void Awake() override {
+        PopupInfoWindow::Awake();
+        ToggleCheckStateChange(_toggle->IsOn());
+    }
+    void ToggleCheckStateChange(bool state) {
+        RightButton().SetButtonEnabled(state);
+        RightButtonStyle->UpdateStyle(state ? _enableStyle : _disableStyle);
+    }
+
+private:
+    Weak<TovikUIToggle> _toggle;
+    const ButtonStyle *_enableStyle = nullptr, *_disableStyle = nullptr;
+};
+
+const Registered<PopupInfoWindow> info("PopupInfoWindow");
+const Registered<PopupDialogWindow> dialog("PopupDialogWindow");
+const Registered<TextInfoPopup> textInfo("TextInfoPopup");
+const Registered<TermsOfUsePopup> terms("TermsOfUsePopup");
+}  // namespace
+
+void PopupInfoWindow::Describe(Description& d) {
+    BasePopupWindow::Describe(d);
+    d.Optional("_text", _text).Optional("PopupHeader", PopupHeader);
+    d.Optional("_rightButton", _rightButton).Optional("_rightButtonText", _rightButtonText);
+    d.Optional("RightButtonStyle", RightButtonStyle).Optional("_image", _image).Optional("_headerImage", _headerImage);
+    d.Optional("_layoutRectTransform", _layoutRectTransform)("_minSize", _minSize)("_indent", _indent);
+    d("CloseOnButtonClick", CloseOnButtonClick)("confirmsOnReturn", _confirmsOnReturn);
+    d("RightButtonClick", &PopupInfoWindow::RightButtonClick);
+}
+
+void PopupInfoWindow::SetSize() {
+    if (!_text || !_image || !_layoutRectTransform) return;
+    const float height = _text->Sizes(Axis::VERTICAL).preferred;
+    _layoutRectTransform->SetSizeDelta(
+        {_layoutRectTransform->SizeDelta().x, height < _minSize ? _minSize : height + _indent});
+}
+
+void PopupInfoWindow::SetHeaderImg(SpriteRef sprite) {
+    _headerImage->SetSprite(std::move(sprite));
+    _headerImage->GetObject().SetActive(true);
+    _headerImage->SetNativeSize();
+}
+
+void PopupInfoWindow::Update() {
+    const Input& input = GetWorld().Shared<Input>();
+    if (!input.WentDown(Key::RETURN) && !input.WentDown(Key::KEYPAD_ENTER)) return;
+    // Not while it fades in: the key may be the one that opened it.
+    if (!_confirmsOnReturn || !_rightButton || !IsActive() || SpeedUpAnimation()) return;
+    const auto above = Game::WindowsManager().GetPersistentPopup();
+    if (!above || above == this) _rightButton->Press();
+}
+
+void PopupInfoWindow::RightButtonClick() {
+    OnRightClick.Raise(*this);
+    if (CloseOnButtonClick) Close(true);
+}
+
+void PopupInfoWindow::OnBackReaction() {
+    if (!BackIsActive) return;
+    OnBack.Raise();
+    _rightButton ? _rightButton->Press() : RightButtonClick();
+}
+
+void PopupInfoWindow::Close(bool removeFromStack) {
+    OnRightClick.Clear();
+    if (_rightButton) _rightButton->OnClick.Clear();
+    BasePopupWindow::Close(removeFromStack);
+}
+
+void PopupDialogWindow::Describe(Description& d) {
+    PopupInfoWindow::Describe(d);
+    d.Optional("_leftButton", _leftButton).Optional("_leftButtonText", _leftButtonText);
+    d.Optional("_closeButton", _closeButton).Optional("_descText1", _descText1).Optional("_descText2", _descText2);
+    d("UseLeftBtnActionOnBack", UseLeftBtnActionOnBack)("LeftButtonClick", &PopupDialogWindow::LeftButtonClick);
+}
+
+void PopupDialogWindow::LeftButtonClick() {
+    OnLeftClick.Raise(*this);
+    if (CloseOnButtonClick) Close(true);
+}
+
+void PopupDialogWindow::OnBackReaction() {
+    if (!BackIsActive) return;
+    OnBack.Raise();
+    if (UseLeftBtnActionOnBack)
+        _leftButton && _leftButton->IsEnabled() && _leftButton->IsInteractable() ? _leftButton->Press()
+                                                                                 : LeftButtonClick();
+    else if (CloseOnButtonClick)
+        Close(true);
+}
+
+void PopupDialogWindow::Close(bool removeFromStack) {
+    OnLeftClick.Clear();
+    if (_leftButton) _leftButton->OnClick.Clear();
+    PopupInfoWindow::Close(removeFromStack);
+}
+
+void PopupDialogWindow::SetDescriptionType(DescType value) {
+    _text->GetObject().SetActive(value == DescType::Single);
+    for (const auto& text : {_descText1, _descText2}) text->GetObject().SetActive(value == DescType::Double);
+}
+
+}  // namespace client

@@ -1,0 +1,107 @@
+#include "ui/windows/Window.h"
+
+#include "base/EnumNames.h"
+#include "platform/scene/Layers.h"
+#include "platform/ui/Selectable.h"
+#include "ui/windows/WindowAnimator.h"
+
+namespace client {
+
+namespace {
+// Beside a button: it leaves the window that it lies in, as the back key would, and also where that key is off.
+class LeaveButton : public Component {
+public:
+    void Awake() override { Weak(Get<Button>())->OnClick.Add(this, &LeaveButton::Leave); }
+
+private:
+    void Leave() {
+        for (const Object* above = &GetObject(); above; above = above->Parent())
+            for (const auto& component : above->Components())
+                if (auto* window = dynamic_cast<Window*>(component.get()); window && window->IsActive())
+                    return window->BackIsActive ? window->OnBackReaction() : window->Close(true);
+    }
+};
+}  // namespace
+
+static const Registered<LeaveButton> leave("LeaveButton");
+static const Registered<Window> registered("Window");
+static const Registered<BasePopupWindow> popup("BasePopupWindow");
+
+std::span<const std::pair<std::string_view, HideElements>> Names(HideElements) { return EnumNames<HideElements, 3>(); }
+
+void Window::Describe(Description& d) {
+    d("hideElements", hideElements)("BackIsActive", BackIsActive)("FullScreen", FullScreen);
+    d("DestroyOnClose", DestroyOnClose)("IgnoreStack", IgnoreStack);
+    d("closeOtherWindowsOnOpen", closeOtherWindowsOnOpen)("fullBottomMenu", fullBottomMenu);
+    d("_animationSpeedFactor", _animationSpeedFactor);
+    d("Close", &Window::Close)("Back", &Window::Back);
+}
+
+void Window::ActivateWindow() {
+    _animator = Get<WindowAnimator>();
+    GetObject().SetActive(true);
+    _isActive = true;
+    OnActivateWindow();
+}
+
+void Window::EndOpening(bool fromStack) {
+    if (!_animator || !_isActive) return;
+    fromStack ? _animator->ShowOpen() : _animator->PlayOpen(*this);
+}
+
+void Window::Back() {
+    if (!SpeedUpAnimation()) OnBackReaction();
+}
+
+void Window::OnBackReaction() {
+    if (!BackIsActive) return;
+    OnBack.Raise();
+    Close(true);
+}
+
+void Window::Close(bool removeFromStack) {
+    if (!_isActive) return;
+    _onCloseRemoveFromStackValue = removeFromStack;
+    _isActive = false;
+    // Below something that is switched off no animation would ever end.
+    if (_animator && removeFromStack && _animator->IsEnabled())
+        BeginClosing();
+    else
+        OnCloseAnimationEnd();
+}
+
+void Window::BeginClosing() {
+    if (!_animator) return;
+    _animator->PlayClose(*this);
+    OnBeginClosing.Raise(*this);
+}
+
+void Window::OnCloseAnimationEnd() {
+    _isActive = false;
+    GetObject().SetActive(false);
+    OnBeginClosing = {};
+    if (_openCloseAnimationInProgress) OnOpenCloseAnimationEnded();
+    RaiseOnClose(_onCloseRemoveFromStackValue);
+}
+
+void Window::OnOpenCloseAnimationStarted() {
+    // While one runs, the speed may be a hurried one.
+    if (_animator && !_openCloseAnimationInProgress) _defaultAnimationSpeed = _animator->Speed;
+    _openCloseAnimationInProgress = true;
+}
+
+void Window::OnOpenCloseAnimationEnded() {
+    if (std::exchange(_openCloseAnimationInProgress, false) && _animator) _animator->Speed = _defaultAnimationSpeed;
+}
+
+bool Window::SpeedUpAnimation() {
+    if (!_openCloseAnimationInProgress) return false;
+    if (_animator) _animator->Speed = _defaultAnimationSpeed * _animationSpeedFactor;
+    return true;
+}
+
+void BasePopupWindow::SetupLayer() {
+    if (int layer = 0; FindLayer("PopupWindow", layer)) SetLayerWithChildren(GetObject(), layer);
+}
+
+}  // namespace client

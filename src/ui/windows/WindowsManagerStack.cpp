@@ -1,0 +1,111 @@
+#include "platform/scene/Scenes.h"
+#include "ui/windows/CanvasHolder.h"
+#include "ui/windows/WindowsManager.h"
+
+#include <algorithm>
+#include <ranges>
+
+// The stacks of windows, and how they go from scene to scene.
+namespace client {
+
+WindowsManager::Stack& WindowsManager::Of(const std::string& sceneName) {
+    return sceneName == _world.Shared<Scenes>().ActiveName() ? _windowsStack : _stacks[sceneName];
+}
+
+bool WindowsManager::IsMainScene() const { return _world.Shared<Scenes>().ActiveName() == "Main"; }
+
+void WindowsManager::AddToStack(const std::string& sceneName, WindowStackItem item) {
+    Of(sceneName).push_back(std::make_shared<WindowStackItem>(std::move(item)));
+}
+
+void WindowsManager::RemoveFromStack(const std::string& sceneName, const std::vector<PrefabNames>& names) {
+    for (const PrefabNames name : names) RemoveFirst(Of(sceneName), name);
+}
+
+void WindowsManager::RemoveFirst(Stack& stack, PrefabNames name) {
+    const auto entry = std::ranges::find(stack, name, &WindowStackItem::Name);
+    if (entry == stack.end()) return;
+    if (const auto window = (*entry)->Instance; window && window->IsActive())
+        window->Close(true);
+    else
+        stack.erase(entry);
+}
+
+bool WindowsManager::ContainsInStack(PrefabNames name) const {
+    return std::ranges::find(_windowsStack, name, &WindowStackItem::Name) != _windowsStack.end();
+}
+
+void WindowsManager::ClearWindowStack() {
+    const Stack stack = std::exchange(_windowsStack, {});
+    for (const auto& item : stack | std::views::reverse) {
+        if (!item->Instance) continue;
+        if (item->Instance->IsActive()) item->Instance->Close(false);
+        item->Instance->OnWindowStackClear();
+    }
+}
+
+void WindowsManager::AddStack(Stack stack, bool removePrevious) {
+    if (removePrevious) ClearWindowStack();
+    if (stack.empty()) return;
+    if (_windowsStack.empty()) {
+        SetBottomMenuFullState(true);
+        BottomMenuSetToggle(stack.front()->Name, true);
+    }
+    size_t firstShown = stack.size() - 1;
+    while (firstShown > 0 && !stack[firstShown]->FullScreen) --firstShown;
+    _windowsStack.insert(_windowsStack.end(), stack.begin(), stack.begin() + static_cast<ptrdiff_t>(firstShown));
+    for (size_t i = firstShown; i < stack.size(); ++i) OpenFromStack(*stack[i]);
+    if (!HasOpenedWindow(false)) Unwind();  // None of them could be made.
+}
+
+client::CanvasHolder* WindowsManager::CanvasHolder() const { return _canvasHolder.Get(); }
+
+void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
+    if (_canvasHolder == &holder) return;
+    _canvasHolder = &holder;
+    HUD = holder.Hud ? holder.Hud->Get<IMainHud>() : nullptr;
+    BottomMenu = holder.BottomMenu ? holder.BottomMenu->Get<IBottomMenu>() : nullptr;
+    BaseCamera = holder.CameraShifter ? holder.CameraShifter->Get<IBaseCamera>() : nullptr;
+    // What is open now was opened for this scene while it woke, and stays.
+    std::erase_if(_windows, [](const Weak<Window>& window) { return !window || !window->IsActive(); });
+    std::erase(_windowsOpened, nullptr);
+
+    const Stack saved = _stacks[_world.Shared<Scenes>().ActiveName()];
+    if (!saved.empty()) {
+        if (holder.SaveStack())
+            AddStack(saved, true);
+        else
+            OpenFromStack(*saved.back());
+    }
+    OnRootTransformSet.Raise();
+}
+
+void WindowsManager::OnSceneClose() {
+    if (_canvasHolder && _canvasHolder->SaveStack()) {
+        CloseWindowsSimple();
+        _stacks[_world.Shared<Scenes>().ActiveName()] = std::exchange(_windowsStack, {});
+    } else {
+        CloseWindows(false);
+    }
+    _isMainScreenHide = false;
+}
+
+void WindowsManager::ClearStack() {
+    _windowsStack.clear();
+    _stacks.clear();
+}
+
+void WindowsManager::ClearAll() {
+    // No scene takes these with it.
+    for (const auto& window : std::exchange(_windows, {}))
+        if (window && _persistentCanvas && window->GetObject().Parent() == _persistentCanvas.Get()) {
+            window->GetObject().Destroy();
+            std::erase(_windowsOpened, window);
+        }
+    ClearStack();
+    OnRootTransformSet = {};
+    OnAllWindowClose = {};
+    DestroyPersistentPopup();
+}
+
+}  // namespace client
