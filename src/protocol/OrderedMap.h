@@ -25,6 +25,13 @@ void Set(Entries& entries, const Key& key, const Value& value) {
     entry->set_value(value);
 }
 
+// The same, but a higher value stays.
+template <class Entries, class Key, class Value>
+void Raise(Entries& entries, const Key& key, const Value& value) {
+    const auto* entry = Find(entries, key);
+    if (!entry || entry->value() < value) Set(entries, key, value);
+}
+
 template <class Entries, class Key>
 void Erase(Entries& entries, const Key& key) {
     entries.erase(std::remove_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry.key() == key; }),

@@ -118,8 +118,7 @@ Team BotTeam(const tables::Parameters& tables, const BotOrder& order) {
     team.set_name(info.team_name());
     team.set_country_id(info.country_id());
     *team.mutable_tshirt() = info.tshirt();
-    team.set_manager_level(
-        std::clamp(info.best11() / 18, 1, std::max(tables.ManagerProgress.ManagerLevelParmCount(), 1)));
+    team.set_manager_level(BotManagerLevel(tables, info.best11()));
 
     const tables::Scheme& scheme = SchemeOf(tables, order.id);
     const auto strengths = ShareStrength(order.id, info.best11(), static_cast<int>(scheme.Positions.size()));
@@ -136,6 +135,10 @@ Team BotTeam(const tables::Parameters& tables, const BotOrder& order) {
 
 int BotBest11(const tables::Parameters& tables, int64_t elo) {
     return static_cast<int>(std::lround(11 * tables.ServerRules.Match.GetOpponentStrength(elo)));
+}
+
+int BotManagerLevel(const tables::Parameters& tables, int best11) {
+    return std::clamp(best11 / 18, 1, std::max(tables.ManagerProgress.ManagerLevelParmCount(), 1));
 }
 
 std::string AnyClubName(const tables::Parameters& tables, Dice& dice) {

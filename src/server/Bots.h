@@ -29,6 +29,7 @@ vamra::Team BotTeam(const tables::Parameters& tables, const BotOrder& order);
 
 // The best eleven of a bot at this rating.
 int BotBest11(const tables::Parameters& tables, int64_t elo);
+int BotManagerLevel(const tables::Parameters& tables, int best11);
 
 std::string AnyClubName(const tables::Parameters& tables, Dice& dice);
 vamra::Tshirt AnyKit(const tables::Parameters& tables, Dice& dice);

@@ -55,6 +55,13 @@ Commands AllCommands() {
     AddAccounts(commands);
     AddNewClub(commands);
     AddMatches(commands);
+    AddLeague(commands);
+    AddLadder(commands);
+    AddChampionship(commands);
+    AddChampionsLeague(commands);
+    AddWorldTour(commands);
+    AddTournaments(commands);
+    AddMarathons(commands);
     AddBuildings(commands);
     AddSponsorPacks(commands);
     AddQuests(commands);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tables/Buildings.h"
+#include "tables/Times.h"
 
 namespace tables {
 
@@ -114,6 +115,50 @@ struct SeasonRules {
     void Describe(auto& d) { d("Days", Days)("EloKept", EloKept); }
 };
 
+// The strength of a division's bots, as shares of the player's best eleven.
+struct DivisionStrength {
+    int Division = 0;
+    float Least = 1, Most = 1;
+
+    void Describe(auto& d) { d("Division", Division)("Least", Least)("Most", Most); }
+};
+
+struct DivisionRules {
+    std::vector<DivisionStrength> Championship, ChampionsLeague;
+    TimeSpan ChampionsLeagueFrom, ChampionsLeagueBefore;  // When its matches can be started each day.
+    int64_t WatchSeconds = 0;                             // A match that nobody started can be joined for so long.
+    int64_t PatienceSeconds = 0;                          // A match that was left is lost after so long.
+
+    void Describe(auto& d) {
+        d("Championship", Championship)("ChampionsLeague", ChampionsLeague)("ChampionsLeagueFrom", ChampionsLeagueFrom);
+        d("ChampionsLeagueBefore", ChampionsLeagueBefore)("WatchSeconds", WatchSeconds);
+        d("PatienceSeconds", PatienceSeconds);
+    }
+};
+
+struct TournamentRules {
+    int64_t SearchSeconds = 0;    // From joining to the draw.
+    int64_t PauseSeconds = 0;     // From the draw, or the end of a match, to the next kick-off.
+    int64_t LateSeconds = 0;      // Who comes later than this has lost.
+    int64_t PatienceSeconds = 0;  // A match that was left is lost after so long.
+    float NoShowChance = 0;       // Of each opponent.
+
+    void Describe(auto& d) {
+        d("SearchSeconds", SearchSeconds)("PauseSeconds", PauseSeconds)("LateSeconds", LateSeconds);
+        d("PatienceSeconds", PatienceSeconds)("NoShowChance", NoShowChance);
+    }
+};
+
+// The bots on the leaderboards. Below the hundredth their ratings fall as the client estimates it from `Members`.
+struct LadderRules {
+    int FirstElo = 0, HundredthElo = 0, Members = 0;
+    int DailySwing = 0;  // Of each rating, up or down.
+
+    void Describe(auto& d) {
+        d("FirstElo", FirstElo)("HundredthElo", HundredthElo)("Members", Members)("DailySwing", DailySwing);
+    }
+};
+
 // For those who come back after so many days.
 struct ReturnGiftRules {
     int AwayDays = 0, ValidDays = 0;
@@ -130,6 +175,9 @@ struct ServerRules {
     InjuryRules Injuries;
     NewClubRules NewClub;
     SeasonRules Season;
+    DivisionRules Divisions;
+    TournamentRules Tournaments;
+    LadderRules Ladder;
     int DailyQuests = 0;
     float VipPointsForBooster = 0;
     ReturnGiftRules ReturnGift;
@@ -139,6 +187,7 @@ struct ServerRules {
         d("Match", Match)("Footballers", Footballers)("Transfers", Transfers)("Injuries", Injuries);
         d("NewClub", NewClub)("Season", Season)("DailyQuests", DailyQuests);
         d("VipPointsForBooster", VipPointsForBooster)("ReturnGift", ReturnGift)("KitCompensation", KitCompensation);
+        d("Divisions", Divisions)("Tournaments", Tournaments)("Ladder", Ladder);
     }
 };
 

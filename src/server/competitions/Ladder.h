@@ -1,0 +1,11 @@
+#pragma once
+
+#include "server/Commands.h"
+
+// The ranking of all clubs. The bots' ratings follow from their seat and the day, the same for every player.
+namespace server {
+
+// The place that this rating held on the day of that moment, as the client works it out from the leaderboard.
+int PlaceOf(const tables::Parameters& tables, int elo, int64_t moment);
+
+}  // namespace server
