@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "platform/assets/Bundle.h"
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -14,6 +15,15 @@ std::optional<std::string> ReadAsset(const std::string& path) {
         if (auto file = bundle->Read(path)) return file;
     return ReadFileIfThere(ContentPath(path));
 }
+
+bool HasAsset(const std::string& path) {
+    for (const Bundle* bundle : Bundle::All())
+        if (std::ranges::count(bundle->Files(), path) > 0) return true;
+    std::error_code none;
+    return std::filesystem::is_regular_file(ContentPath(path), none);
+}
+
+bool IsPlainAssetName(std::string_view name) { return std::ranges::all_of(Split(name, '/'), IsPlainFileName); }
 
 unsigned AssetsVersion() { return Bundle::Version(); }
 

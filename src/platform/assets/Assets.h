@@ -10,6 +10,10 @@
 namespace platform {
 
 std::optional<std::string> ReadAsset(const std::string& path);  // nullopt: there is no such file.
+bool HasAsset(const std::string& path);
+
+// Whether a name such as "ui/panel", which may come from the server, stays within the folder that it is looked for in.
+bool IsPlainAssetName(std::string_view name);
 
 // Changes when a bundle comes or goes: what was made from files may be out of date then.
 unsigned AssetsVersion();

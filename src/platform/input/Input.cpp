@@ -9,6 +9,7 @@ Input::Input(World& world) {
 }
 
 void Input::NextFrame() {
+    OnPoll.Raise();
     _before = _position;
     _wheel = vec2(0);
     _typing.clear();

@@ -71,6 +71,7 @@ public:
     struct Press {
         Key key;
         bool down, repeated = false;
+        bool shift = false, control = false;
     };
     struct Typed {
         std::string text;
@@ -97,6 +98,10 @@ public:
 
     // Set while a text is edited: the window shows its keyboard and composes characters.
     bool wantsText = false;
+    Rect textPlace;             // Where that is.
+    bool pointsAtText = false;  // The pointer shows it.
+
+    Event<> OnPoll;  // The last moment to add something for this frame.
 
     void NextFrame();  // The world does it.
 

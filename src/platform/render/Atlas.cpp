@@ -83,8 +83,9 @@ ivec2 Atlas::Reserve(ivec2 size) {
     if (!_page || top + height > PAGE.y) {
         _page = std::make_shared<Texture>(PAGE);
         _pixels += PAGE.x * PAGE.y;
-        _shelves.clear();
-        top = 0;
+        _page->MakeCornerWhite();
+        _shelves = {{0, 1, PAGE.x}};
+        top = 1;
     }
     _shelves.push_back({top, height, size.x});
     return {0, top};

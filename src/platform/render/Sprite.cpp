@@ -2,12 +2,10 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
-#include "base/Text.h"
 #include "base/Xml.h"
 #include "platform/assets/Assets.h"
 #include "platform/render/Icon.h"
 
-#include <algorithm>
 #include <map>
 
 namespace platform {
@@ -54,8 +52,7 @@ SpriteRef ReadFlag(const std::string& name) {
 }
 
 SpriteRef Read(const std::string& name) {
-    const auto parts = Split(name, '/');  // Names may come from the server.
-    if (!std::all_of(parts.begin(), parts.end(), IsPlainFileName)) return nullptr;
+    if (!IsPlainAssetName(name)) return nullptr;
     const std::string path = "pictures/" + name;
     if (const auto file = ReadAsset(path + ".png")) {
         const ivec2 size = Picture::SizeOf(*file);

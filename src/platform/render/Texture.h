@@ -8,21 +8,34 @@
 namespace platform {
 
 // Pixels for the renderer; v = 0 is the top row. It needs no renderer to exist: its pixels wait until it is first
-// drawn, and are then kept by the driver alone. One made from a size is clear, and can be drawn into.
+// drawn, and are then kept by the driver alone. One made from a size is to be written or drawn into.
 class Texture {
 public:
+    enum class Edge { CLAMP, REPEAT };  // What lies beyond it.
+
     explicit Texture(ivec2 size) : _size(size) {}
-    explicit Texture(Picture picture) : _size(picture.size) { Write({0, 0}, std::move(picture)); }
+    explicit Texture(Picture picture, Edge edge = Edge::CLAMP) : _size(picture.size), _edge(edge) {
+        Write({0, 0}, std::move(picture));
+    }
     Texture(const Texture&) = delete;
 
     ivec2 Size() const { return _size; }
     void Write(ivec2 upperLeft, Picture part) { _waiting.emplace_back(upperLeft, std::move(part)); }
+
+    // With a white pixel at 0, 0 plain rectangles can be drawn in one go with what shows the texture.
+    void MakeCornerWhite() {
+        Write({0, 0}, Picture({1, 1}, ~0u));
+        _hasWhiteCorner = true;
+    }
+    bool HasWhiteCorner() const { return _hasWhiteCorner; }
 
 private:
     friend class Gpu;
     struct Stored;
 
     ivec2 _size;
+    Edge _edge = Edge::CLAMP;
+    bool _hasWhiteCorner = false;
     mutable std::vector<std::pair<ivec2, Picture>> _waiting;
     mutable std::shared_ptr<Stored> _stored;
 };

@@ -48,7 +48,7 @@ public:
     const std::shared_ptr<const Texture>& GetTexture() const { return _texture; }
     void SetTexture(std::shared_ptr<const Texture> texture);
 
-    // The part of the texture that is shown: 0 to 1 from its lower left corner. Beyond that it repeats.
+    // The part of the texture that is shown: 0 to 1 from its lower left corner.
     const Rect& UvRect() const { return _uv; }
     void SetUvRect(const Rect& uv);
 

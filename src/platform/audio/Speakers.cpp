@@ -1,0 +1,87 @@
+#include "platform/audio/Speakers.h"
+
+#include "platform/assets/Assets.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+
+namespace {
+constexpr int SAMPLE_RATE = 44100, BUFFERED_SAMPLES = 1024;
+
+int MixerVolume(float volume) {
+    return volume > 0 ? static_cast<int>(std::lround(std::min(volume, 1.f) * MIX_MAX_VOLUME)) : 0;
+}
+}  // namespace
+
+Speakers::~Speakers() {
+    if (!_isOpen) return;
+    Mix_HaltChannel(-1);
+    for (const auto& [path, chunk] : _loaded) Mix_FreeChunk(chunk);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+bool Speakers::Open() {
+    if (_isOpen) return true;
+    const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    _isOpen = started && Mix_OpenAudio(SAMPLE_RATE, AUDIO_S16SYS, 2, BUFFERED_SAMPLES) == 0;
+    if (_isOpen) {
+        Mix_AllocateChannels(static_cast<int>(_channels.size()));
+        return true;
+    }
+    Log(LogLevel::Info, std::string("no sound: ") + SDL_GetError());
+    if (started) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+}
+void Speakers::SetPaused(bool paused) {
+    if (_isOpen) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+}
+
+Mix_Chunk* Speakers::Load(const AudioClip& clip) {
+    const auto [known, isNew] = _loaded.try_emplace(clip.path);
+    if (!isNew) return known->second;
+    const std::string file = ReadAsset(clip.path).value_or("");
+    known->second = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+    if (!known->second) Log(LogLevel::Error, "sound " + clip.name + ": " + SDL_GetError());
+    return known->second;
+}
+
+Speakers::Voice Speakers::Play(const AudioClip& clip, float volume, Repeat repeat) {
+    OnPlay.Raise(clip, volume);
+    for (int channel = 0; channel < std::ssize(_channels); ++channel) {
+        if (IsBusy(channel)) continue;
+        if (_isOpen) {
+            Mix_Chunk* chunk = Load(clip);
+            Mix_Volume(channel, MixerVolume(volume));
+            if (!chunk || Mix_PlayChannel(channel, chunk, repeat == Repeat::LOOP ? -1 : 0) < 0) return 0;
+        }
+        _channels[static_cast<size_t>(channel)] = {++_lastVoice, repeat == Repeat::LOOP};
+        return _lastVoice;
+    }
+    return 0;  // Among so many one more would not be heard.
+}
+void Speakers::SetVolume(Voice voice, float volume) {
+    if (const int channel = ChannelOf(voice); channel >= 0 && _isOpen) Mix_Volume(channel, MixerVolume(volume));
+}
+void Speakers::Stop(Voice voice) {
+    const int channel = ChannelOf(voice);
+    if (channel < 0) return;
+    if (_isOpen) Mix_HaltChannel(channel);
+    _channels[static_cast<size_t>(channel)] = {};
+}
+
+bool Speakers::IsBusy(int channel) const {
+    return _channels[static_cast<size_t>(channel)].loops || (_isOpen && Mix_Playing(channel));
+}
+int Speakers::ChannelOf(Voice voice) const {
+    for (int channel = 0; voice != 0 && channel < std::ssize(_channels); ++channel)
+        if (_channels[static_cast<size_t>(channel)].voice == voice && IsBusy(channel)) return channel;
+    return -1;
+}
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/Event.h"
+#include "platform/audio/AudioClip.h"
+
+#include <map>
+#include <vector>
+
+struct Mix_Chunk;
+
+namespace platform {
+
+class World;
+
+// Mixes all that the audio sources of a world play: `world.Shared<Speakers>()`. It is silent until it is opened, which
+// a display with a window does. A silent voice lasts for ever if it loops, and else no time at all.
+class Speakers {
+public:
+    explicit Speakers(World&) {}
+    ~Speakers();
+
+    bool Open();  // false: there is no sound device, which is logged.
+    void SetPaused(bool paused);
+
+    using Voice = unsigned;  // 0: none.
+    enum class Repeat { ONCE, LOOP };
+    Voice Play(const AudioClip& clip, float volume, Repeat repeat);
+    void SetVolume(Voice voice, float volume);
+    void Stop(Voice voice);
+    bool IsPlaying(Voice voice) const { return ChannelOf(voice) >= 0; }
+
+    Event<const AudioClip&, float> OnPlay;  // With its volume; also while it is silent.
+
+private:
+    Mix_Chunk* Load(const AudioClip& clip);
+    int ChannelOf(Voice voice) const;  // Below 0: it is over.
+    bool IsBusy(int channel) const;
+
+    struct Channel {
+        Voice voice = 0;
+        bool loops = false;
+    };
+    std::vector<Channel> _channels{32};
+    std::map<std::string, Mix_Chunk*> _loaded;
+    Voice _lastVoice = 0;
+    bool _isOpen = false;
+};
+
+}  // namespace platform

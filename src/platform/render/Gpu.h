@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/render/Texture.h"
+
+#include <epoxy/gl.h>
+
+#include <memory>
+#include <string>
+
+namespace platform {
+
+// What all drawing needs of OpenGL ES 3 or OpenGL 3.3: programs, textures and drawing into textures. The context must
+// be current for as long as it lives; textures may outlive it.
+class Gpu {
+public:
+    // Sources without their version line. Throws std::runtime_error with the compiler's words.
+    static GLuint MakeProgram(const std::string& vertexSource, const std::string& fragmentSource);
+
+    void Bind(const Texture& texture);  // With all that was written to it.
+
+    // What is drawn from now on goes there, with depth and stencil. As a texture's top row is its first, and the
+    // screen's its last, whoever draws into one turns y over.
+    void DrawInto(const Texture& target);
+    void DrawOntoScreen(ivec2 size);
+
+    Picture Read(const Texture& target);
+
+private:
+    Texture::Stored& Store(const Texture& texture);
+
+    std::shared_ptr<const bool> _lives = std::make_shared<bool>();
+};
+
+}  // namespace platform

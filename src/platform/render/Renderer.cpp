@@ -1,0 +1,215 @@
+#include "platform/render/Renderer.h"
+
+#include "platform/render/DrawList.h"
+#include "platform/render/Gpu.h"
+
+#include <array>
+#include <cstddef>
+
+namespace platform {
+
+namespace {
+constexpr Color BACKGROUND{.03f, .05f, .09f, 1};
+
+constexpr const char* QUADS = R"(
+    uniform vec4 toClip;
+    layout(location = 0) in vec2 place;
+    layout(location = 1) in vec2 placeInTexture;
+    layout(location = 2) in vec4 cornerColor;
+    out vec2 uv;
+    out vec4 color;
+    void main() {
+        uv = placeInTexture;
+        color = cornerColor;
+        gl_Position = vec4(place * toClip.xy + toClip.zw, 0.0, 1.0);
+    })";
+// One triangle that covers the target.
+constexpr const char* EVERYTHING = R"(
+    out vec2 uv;
+    void main() {
+        uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+        gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+    })";
+constexpr const char* BLUR = R"(
+    uniform sampler2D picture;
+    uniform vec2 stride;
+    in vec2 uv;
+    out vec4 result;
+    vec4 pair(float steps) { return texture(picture, uv + stride * steps) + texture(picture, uv - stride * steps); }
+    void main() { result = texture(picture, uv) * 0.25 + pair(1.0) * 0.205 + pair(2.0) * 0.12 + pair(3.0) * 0.05; })";
+
+// A software driver pays for every step with every pixel, so each kind of batch has a shader with just its own.
+enum Step { TEXTURED = 1, GREY = 2, CUT_OUT = 4, ALL_STEPS = 7 };
+std::string QuadColors(int steps) {
+    std::string source = "uniform sampler2D picture; in vec2 uv; in vec4 color; out vec4 result; void main() {";
+    source += steps & TEXTURED ? "result = texture(picture, uv) * color;" : "result = color;";
+    if (steps & GREY) source += "result.rgb = vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11)));";
+    if (steps & CUT_OUT) source += "if (result.a < 0.5) discard;";
+    return source + "}";
+}
+
+struct Current {
+    explicit Current(World&) {}
+    Weak<Renderer> renderer;
+};
+}  // namespace
+
+// Its objects end with the context.
+struct Renderer::Painter {
+    Painter() {
+        glGenVertexArrays(1, &noVertices);
+        glGenVertexArrays(1, &layout);
+        glGenBuffers(1, &vertices);
+        glGenBuffers(1, &indices);
+        glBindVertexArray(layout);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+        const auto field = [](GLuint index, GLint count, GLenum type, size_t offset) {
+            glEnableVertexAttribArray(index);
+            glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(UiVertex),
+                                  reinterpret_cast<void*>(offset));
+        };
+        field(0, 2, GL_FLOAT, offsetof(UiVertex, position));
+        field(1, 2, GL_FLOAT, offsetof(UiVertex, uv));
+        field(2, 4, GL_UNSIGNED_BYTE, offsetof(UiVertex, color));
+    }
+
+    void Upload() {
+        const auto& all = list.Vertices();
+        glBindVertexArray(layout);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        glBufferData(GL_ARRAY_BUFFER, std::ssize(all) * GLsizeiptr{sizeof(UiVertex)}, all.data(), GL_STREAM_DRAW);
+        if (all.size() <= indexedVertices) return;
+        indexedVertices = all.size() * 2;
+        std::vector<GLuint> corners;
+        for (GLuint first = 0; first < indexedVertices; first += 4)
+            for (const GLuint corner : {0, 1, 2, 2, 3, 0}) corners.push_back(first + corner);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(corners) * 4, corners.data(), GL_STATIC_DRAW);
+    }
+
+    void DrawBatches(const Surface& surface, vec2 screen) {
+        glBindVertexArray(layout);
+        glDisable(GL_DEPTH_TEST);
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_BLEND);
+        glEnable(GL_SCISSOR_TEST);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        bool stencilIsClear = false;
+        for (const DrawList::Batch& batch : list.Batches()) {
+            if (batch.action != DrawList::Batch::DRAW && !std::exchange(stencilIsClear, true)) {
+                glDisable(GL_SCISSOR_TEST);
+                glClear(GL_STENCIL_BUFFER_BIT);
+                glEnable(GL_SCISSOR_TEST);
+            }
+            const ivec2 min(batch.clip.min / screen * vec2(surface.size) + .5f);
+            const ivec2 max(batch.clip.max / screen * vec2(surface.size) + .5f);
+            glScissor(min.x, surface.upwards > 0 ? min.y : surface.size.y - max.y, max.x - min.x, max.y - min.y);
+            UseStencil(batch);
+            UseProgram(batch, {2 / screen.x, 2 * surface.upwards / screen.y, -1, -surface.upwards});
+            if (batch.texture) gpu.Bind(*batch.texture);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.quads * 6), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(batch.firstQuad * 6 * sizeof(GLuint)));
+        }
+        UseStencil({});
+        glDisable(GL_SCISSOR_TEST);
+        glDisable(GL_BLEND);
+    }
+
+    static void UseStencil(const DrawList::Batch& batch) {
+        const bool draws = batch.action == DrawList::Batch::DRAW;
+        glColorMask(draws, draws, draws, draws);
+        if (draws && batch.masks == 0) return glDisable(GL_STENCIL_TEST);
+        constexpr GLenum CHANGES[] = {GL_KEEP, GL_INCR, GL_DECR};
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, batch.masks, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, CHANGES[batch.action]);
+    }
+
+    void UseProgram(const DrawList::Batch& batch, const glm::vec4& toClip) {
+        const int steps = (batch.texture ? TEXTURED : 0) | (batch.grey ? GREY : 0) |
+                          (batch.action == DrawList::Batch::DRAW ? 0 : CUT_OUT);
+        Program& program = programs[static_cast<size_t>(steps)];
+        if (!program.name) program.name = Gpu::MakeProgram(QUADS, QuadColors(steps));
+        glUseProgram(program.name);
+        if (std::exchange(program.toClip, toClip) != toClip)
+            glUniform4fv(glGetUniformLocation(program.name, "toClip"), 1, &toClip.x);
+    }
+
+    void Blur(const Texture& from, const Texture& to, vec2 stride) {
+        if (!blur) blur = Gpu::MakeProgram(EVERYTHING, BLUR);
+        gpu.DrawInto(to);
+        gpu.Bind(from);
+        glUseProgram(blur);
+        glUniform2fv(glGetUniformLocation(blur, "stride"), 1, &stride.x);
+        glBindVertexArray(noVertices);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+    }
+
+    struct Program {
+        GLuint name = 0;
+        glm::vec4 toClip{0};
+    };
+    Gpu gpu;
+    DrawList list;
+    std::array<Program, ALL_STEPS + 1> programs;
+    GLuint blur = 0, noVertices = 0, layout = 0, vertices = 0, indices = 0;
+    size_t indexedVertices = 0;
+};
+
+Renderer::Renderer(World& world) : _world(world), _painter(std::make_unique<Painter>()) {
+    world.Shared<Current>().renderer = this;
+}
+Renderer::~Renderer() = default;
+Renderer* Renderer::Of(World& world) { return world.Shared<Current>().renderer.Get(); }
+
+void Renderer::Refresh() {
+    if (!_painter->list.Update(_world.Shared<Canvases>())) return;
+    _painter->Upload();
+    Invalidate();
+}
+
+void Renderer::Paint(const Surface& surface) {
+    glClearColor(BACKGROUND.r, BACKGROUND.g, BACKGROUND.b, BACKGROUND.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+    OnDrawScene.Raise(surface);
+    _painter->DrawBatches(surface, _world.Shared<Canvases>().ScreenSize());
+}
+
+bool Renderer::DrawFrame() {
+    Refresh();
+    if (std::exchange(_isValid, !OnDrawScene.HasListeners()) && _isValid) return false;
+    const ivec2 size(_world.Shared<Canvases>().ScreenSize());
+    _painter->gpu.DrawOntoScreen(size);
+    Paint({_painter->gpu, size, 1});
+    return true;
+}
+
+std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
+    _world.Shared<Canvases>().UpdateLayout();
+    Refresh();
+    auto target = std::make_shared<Texture>(glm::max(size, 1));
+    _painter->gpu.DrawInto(*target);
+    Paint({_painter->gpu, target->Size(), -1});
+    return target;
+}
+
+std::shared_ptr<Texture> Renderer::Blurred(const Texture& source, float radius, int iterations) {
+    auto result = std::make_shared<Texture>(glm::max(source.Size() / 2, 1));
+    const Texture between(result->Size());
+    const vec2 pixel = 1.f / vec2(result->Size());
+    _painter->Blur(source, *result, vec2(0));
+    for (int i = 0; i < iterations; ++i) {
+        const float stride = radius + static_cast<float>(i);
+        _painter->Blur(*result, between, {0, stride * pixel.y});
+        _painter->Blur(between, *result, {stride * pixel.x, 0});
+    }
+    return result;
+}
+
+Picture Renderer::Read(const Texture& texture) const { return _painter->gpu.Read(texture); }
+
+Renderer::Figures Renderer::LastFrame() const {
+    return {_painter->list.Vertices().size() / 4, _painter->list.Batches().size()};
+}
+
+}  // namespace platform

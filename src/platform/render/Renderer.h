@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/Event.h"
+#include "platform/render/Texture.h"
+
+#include <memory>
+
+namespace platform {
+
+class Gpu;
+class World;
+
+// Draws a world with OpenGL: whatever listens to OnDrawScene, and the screen's canvases over it. A display makes it;
+// a world without one has none, and everything but pixels works all the same.
+class Renderer : public Target {
+public:
+    explicit Renderer(World& world);  // In a context that is current.
+    ~Renderer();
+    static Renderer* Of(World& world);  // nullptr: nothing is drawn.
+
+    // What the screen would show now, at any size.
+    std::shared_ptr<Texture> Capture(ivec2 size);
+    // Half as large, and blurred `iterations` times: first by `radius` of its pixels, then by one more each time.
+    std::shared_ptr<Texture> Blurred(const Texture& source, float radius, int iterations);
+    Picture Read(const Texture& texture) const;
+
+    // For those who draw by themselves, behind the canvases. While anybody listens, every frame is drawn.
+    struct Surface {
+        Gpu& gpu;
+        ivec2 size;
+        float upwards;  // What y is to be multiplied by: -1 in a texture.
+    };
+    Event<const Surface&> OnDrawScene;
+
+    // For the display. false: the last picture still holds, and nothing was drawn.
+    bool DrawFrame();
+    void Invalidate() { _isValid = false; }  // The next frame is drawn in any case, as after a change to a texture.
+    void Refresh();                          // Makes the quads for what the canvases show now.
+
+    struct Figures {
+        size_t quads, drawCalls;
+    };
+    Figures LastFrame() const;
+
+private:
+    struct Painter;
+    void Paint(const Surface& surface);
+
+    World& _world;
+    std::unique_ptr<Painter> _painter;
+    bool _isValid = false;
+};
+
+}  // namespace platform

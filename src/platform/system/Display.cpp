@@ -1,0 +1,218 @@
+#include "platform/system/Display.h"
+
+#include "platform/audio/Speakers.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Application.h"
+#include "platform/ui/Canvas.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <fstream>
+
+namespace platform {
+
+namespace {
+constexpr ivec2 SMALLEST_WINDOW{640, 360};
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
+
+std::optional<PointerButton> ButtonOf(Uint8 button) {
+    switch (button) {
+        case SDL_BUTTON_LEFT:
+            return PointerButton::LEFT;
+        case SDL_BUTTON_RIGHT:
+            return PointerButton::RIGHT;
+        case SDL_BUTTON_MIDDLE:
+            return PointerButton::MIDDLE;
+        default:
+            return std::nullopt;
+    }
+}
+
+// SDL's video for as long as it lives.
+struct Video {
+    explicit Video(Display::Mode mode) {
+        const bool offscreen = mode == Display::Mode::OFFSCREEN;
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        if (offscreen) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Nobody would read the wish to quit.
+        // Left to itself SDL falls back to drivers that show nothing. The environment's choice goes first.
+        if (!offscreen && !std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+            throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "x11,wayland",
+                                offscreen ? SDL_HINT_OVERRIDE : SDL_HINT_DEFAULT);
+        const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+        if (!started) Fail("no display");
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+}  // namespace
+
+struct Display::Native {
+    explicit Native(const Options& options) : video(options.mode) {
+        if (!Open(options, SDL_GL_CONTEXT_PROFILE_ES, 0) && !Open(options, SDL_GL_CONTEXT_PROFILE_CORE, 3))
+            Fail("no display with OpenGL ES 3 or OpenGL 3.3");
+        SDL_GL_SetSwapInterval(1);
+        SDL_StopTextInput();
+    }
+
+    bool Open(const Options& options, SDL_GLprofile profile, int minorVersion) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
+        for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+            SDL_GL_SetAttribute(color, 8);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        window.reset();
+        window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      options.size.x, options.size.y,
+                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+        if (window) context.reset(SDL_GL_CreateContext(window.get()));
+        return context != nullptr;
+    }
+
+    vec2 Pixels() const {
+        ivec2 size;
+        SDL_GL_GetDrawableSize(window.get(), &size.x, &size.y);
+        return size;
+    }
+    // The desktop counts in points from the upper left, which on a fine screen are larger than pixels.
+    vec2 PixelsPerPoint() const {
+        ivec2 size;
+        SDL_GetWindowSize(window.get(), &size.x, &size.y);
+        return Pixels() / vec2(glm::max(size, 1));
+    }
+    vec2 ToPixels(int x, int y) const {
+        const vec2 fromTop = (vec2(x, y) + .5f) * PixelsPerPoint();
+        return {fromTop.x, Pixels().y - fromTop.y};
+    }
+
+    std::vector<vec2> Touches(int most) const {
+        std::vector<vec2> touches;
+        for (int device = 0; device < SDL_GetNumTouchDevices(); ++device) {
+            const SDL_TouchID id = SDL_GetTouchDevice(device);
+            if (SDL_GetTouchDeviceType(id) != SDL_TOUCH_DEVICE_DIRECT) continue;
+            for (int i = 0; i < SDL_GetNumTouchFingers(id) && std::ssize(touches) < most; ++i)
+                if (const SDL_Finger* finger = SDL_GetTouchFinger(id, i))
+                    touches.push_back(vec2(finger->x, 1 - finger->y) * Pixels());
+        }
+        return touches;
+    }
+
+    Video video;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window{nullptr, SDL_DestroyWindow};
+    std::unique_ptr<void, void (*)(void*)> context{nullptr, SDL_GL_DeleteContext};
+    std::unique_ptr<SDL_Cursor, void (*)(SDL_Cursor*)> textCursor{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_IBEAM),
+                                                                  SDL_FreeCursor};
+    bool showsTextCursor = false;
+    Rect textPlace;
+};
+
+Display::Display(World& world, const Options& options)
+    : _world(world), _native(std::make_unique<Native>(options)), _renderer(std::make_unique<Renderer>(world)) {
+    world.Shared<Canvases>().SetScreenSize(_native->Pixels());
+    if (options.mode == Mode::OFFSCREEN) return;
+    SDL_SetWindowMinimumSize(_native->window.get(), SMALLEST_WINDOW.x, SMALLEST_WINDOW.y);
+    world.Shared<Speakers>().Open();
+    const Weak<Display> self = this;
+    world.Shared<Input>().OnPoll.Add(this, &Display::ReadEvents);
+    world.At(World::Step::DRAW, [self] {
+        if (self) self->Draw();
+    });
+}
+Display::~Display() = default;
+
+void Display::ReadEvents() {
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) _world.Shared<Application>().Quit();
+        event.type == SDL_WINDOWEVENT ? HandleWindowEvent(event) : HandleInput(event);
+    }
+    Input& input = _world.Shared<Input>();
+    input.touches = _native->Touches(input.multiTouch ? 10 : 1);
+    _world.Shared<Canvases>().SetScreenSize(_native->Pixels());
+    FollowTextInput();
+}
+
+void Display::HandleWindowEvent(const SDL_Event& event) {
+    Application& application = _world.Shared<Application>();
+    switch (event.window.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return application.SetFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return application.SetFocus(false);
+        case SDL_WINDOWEVENT_LEAVE:
+            if (SDL_GetMouseState(nullptr, nullptr) == 0) _world.Shared<Input>().Add(Input::MoveTo{vec2(-1)});
+            return;
+        default:
+            break;
+    }
+    const bool hidden = SDL_GetWindowFlags(_native->window.get()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+    if (hidden != application.IsInBackground()) _world.Shared<Speakers>().SetPaused(hidden);
+    application.SetInBackground(hidden);
+    _renderer->Invalidate();
+}
+
+void Display::HandleInput(const SDL_Event& event) {
+    Input& input = _world.Shared<Input>();
+    switch (event.type) {
+        case SDL_MOUSEMOTION:
+            return input.Add(Input::MoveTo{_native->ToPixels(event.motion.x, event.motion.y)});
+        case SDL_MOUSEWHEEL:
+            return input.Add(Input::Wheel{{event.wheel.preciseX, event.wheel.preciseY}});
+        case SDL_TEXTINPUT:
+            return input.Add(Input::Typed{event.text.text});
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            input.Add(Input::MoveTo{_native->ToPixels(event.button.x, event.button.y)});
+            if (const auto button = ButtonOf(event.button.button))
+                input.Add(Input::Button{*button, event.type == SDL_MOUSEBUTTONDOWN});
+            return;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const SDL_Keysym& key = event.key.keysym;
+            const Input::Press press{Key(key.sym), event.type == SDL_KEYDOWN, event.key.repeat != 0,
+                                     (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0};
+            if (SDL_Window* window = _native->window.get(); press.key == Key::F11 && press.down && !press.repeated)
+                SDL_SetWindowFullscreen(window, ~SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP);
+            return input.Add(press);
+        }
+        default:
+            return;
+    }
+}
+
+void Display::FollowTextInput() {
+    const Input& input = _world.Shared<Input>();
+    if (_native->textCursor && std::exchange(_native->showsTextCursor, input.pointsAtText) != input.pointsAtText)
+        SDL_SetCursor(input.pointsAtText ? _native->textCursor.get() : SDL_GetDefaultCursor());
+    if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE))
+        input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (std::exchange(_native->textPlace, input.textPlace) == input.textPlace) return;
+    const ivec2 corner(vec2(input.textPlace.min.x, _native->Pixels().y - input.textPlace.max.y) /
+                       _native->PixelsPerPoint());
+    const ivec2 size(input.textPlace.Size() / _native->PixelsPerPoint());
+    const SDL_Rect place{corner.x, corner.y, size.x, size.y};
+    SDL_SetTextInputRect(&place);
+}
+
+void Display::Draw() {
+    if (!_world.Shared<Application>().IsInBackground() && _renderer->DrawFrame())
+        SDL_GL_SwapWindow(_native->window.get());
+}
+
+Picture Display::Screenshot() {
+    _world.Shared<Canvases>().UpdateLayout();
+    _renderer->Refresh();  // What is scaled becomes sharp the second time that it is looked at.
+    return _renderer->Read(*_renderer->Capture(ivec2(_world.Shared<Canvases>().ScreenSize())));
+}
+
+void Display::SaveScreenshot(const std::filesystem::path& file) {
+    const std::string png = Screenshot().EncodePng();
+    if (!(std::ofstream(file, std::ios::binary) << png << std::flush))
+        throw std::runtime_error(file.string() + ": can't be written");
+}
+
+}  // namespace platform
