@@ -26,6 +26,29 @@ int SkillFromProto(const vamra::Skill& skills, engine::Skill skill) {
     return 0;
 }
 
+void SkillToProto(vamra::Skill& skills, engine::Skill skill, int value) {
+    switch (skill) {
+        case engine::Skill::SHOOTING:
+            return skills.set_shooting(value);
+        case engine::Skill::PASSING:
+            return skills.set_passing(value);
+        case engine::Skill::TECHNICAL:
+            return skills.set_dribbling(value);
+        case engine::Skill::TACKLING:
+            return skills.set_tackling(value);
+        case engine::Skill::ATHLETICISM:
+            return skills.set_athleticism(value);
+        case engine::Skill::ONE_ON_ONE:
+            return skills.set_one_on_one(value);
+        case engine::Skill::REACTION:
+            return skills.set_reaction(value);
+        case engine::Skill::GK_TECHNICAL:
+            return skills.set_gk_technical(value);
+        case engine::Skill::POSITIONING:
+            return skills.set_positioning(value);
+    }
+}
+
 std::vector<engine::Pair<engine::Perk, int>> PerksForGenerator(const vamra::Kicker& footballer) {
     std::vector<engine::Pair<engine::Perk, int>> perks;
     for (const vamra::Perk& perk : footballer.perks())

@@ -10,6 +10,7 @@
 namespace client {
 
 int SkillFromProto(const vamra::Skill& skills, engine::Skill skill);
+void SkillToProto(vamra::Skill& skills, engine::Skill skill, int value);
 std::vector<engine::Pair<engine::Perk, int>> PerksForGenerator(const vamra::Kicker& footballer);
 engine::Tactic ToTactic(const vamra::Strategy& strategy);
 

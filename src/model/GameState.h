@@ -1,10 +1,17 @@
 #pragma once
 
 #include "base/Weak.h"
+#include "match/MatchType.h"
+#include "model/ShopProblems.h"
 #include "protocol/Fwd.h"
 
 #include <cstdint>
 #include <memory>
+
+namespace tables {
+struct ClubView;
+struct ShopPack;
+}  // namespace tables
 
 namespace client {
 
@@ -16,10 +23,11 @@ class DailyLoginManager;
 class FeedNotificationManager;
 class KitManager;
 class LeagueManager;
-class ManagerRanks;
+struct ManagerRanks;
 class MarathonsManager;
 class Match;
 class OldUserGiftManager;
+class Player;
 class PlayerTeam;
 class PromoManager;
 class PvPTournamentManager;
@@ -29,7 +37,9 @@ class ReplayController;
 class ShopManager;
 class SponsorPacksManager;
 class Top100Manager;
+class TopParametersController;
 class TransferManager;
+class TransferSlot;
 class VipRanks;
 class WorldTournamentManager;
 
@@ -67,17 +77,36 @@ public:
     client::ShopManager& ShopManager();
     client::PvPTournamentManager& PvPTournamentManager();
     client::WorldTournamentManager& WorldTournamentManager();
+    client::TopParametersController& TopParametersController();
     client::Top100Manager& Top100Manager();
     client::ReplayController& ReplayController();
+
+    client::MatchStatus& MatchStatus() { return _matchStatus; }
 
     // Takes the resources that an answer or news of the server brings, and tells the windows.
     void OnServerOkResponse(const protocol::Record& answer);
     void UpdateResource(const vamra::ResourceUpdate& update);
     int64_t GetResourceCount(vamra::ResourceType type) const;
 
+    // What stands in the way of a request. They change nothing and show nothing.
+    ShopProblems CheckBuyPlayer(const TransferSlot& slot);
+    ShopProblems CheckTrainPlayer(const Player& player);
+    ShopProblems CheckMasterClassPlayer(const Player& player, vamra::MasterClassType type);  // Only its price.
+    ShopProblems CheckBuyShopPack(const tables::ShopPack& pack);
+    ShopProblems CheckRequestContractedPlayer(vamra::ResourceType contractType);
+    static int64_t GetBoostCost(float seconds);  // Boosters that end any wait now.
+    tables::ClubView ClubView();                 // For the tables' questions about master classes.
+
+    bool AdminOn() const { return _adminOn; }
+    bool CheatsOn() const { return _cheatsOn; }  // The developer console may be used.
+
 private:
+    void SetupPermissions(const vamra::DetailedProfile& details);
+    ShopProblems CheckSpaceForPlayer();
     void AddManagerExperience(int64_t experience);
 
+    bool _adminOn = false, _cheatsOn = false;
+    client::MatchStatus _matchStatus;
     struct Managers;
     std::unique_ptr<Managers> _managers;
 };

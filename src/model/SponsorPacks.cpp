@@ -4,6 +4,7 @@
 
 namespace client {
 
+int GetRarity(const vamra::SponsorPack& pack) { return pack.pack_id() - GetSponsorPackID(0); }
 int64_t GetOpenTimeLeft(const vamra::SponsorPack& pack) { return GetTimeToServerEndTime(pack.open_time()); }
 
 PackState GetPackState(const vamra::SponsorPack& pack) {

@@ -8,6 +8,10 @@ namespace client {
 
 enum class PackState { OpeningComplete, OpeningInProgress, OpeningNotStarted };
 
+// The sponsors' packs have the ids from 4 on, in the order of their rarity.
+inline int GetSponsorPackID(int packRarity) { return packRarity + 4; }
+int GetRarity(const vamra::SponsorPack& pack);
+
 PackState GetPackState(const vamra::SponsorPack& pack);
 int64_t GetOpenTimeLeft(const vamra::SponsorPack& pack);  // Seconds.
 

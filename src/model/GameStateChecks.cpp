@@ -1,0 +1,59 @@
+#include "app/Game.h"
+#include "app/TovikLogger.h"
+#include "match/PlayerTeam.h"
+#include "match/TransferManager.h"
+#include "model/GameState.h"
+#include "model/base/BuildingsManager.h"
+#include "tables/Parameters.h"
+
+namespace client {
+
+using enum ShopProblems;
+
+void GameState::SetupPermissions(const vamra::DetailedProfile& details) {
+    _adminOn = details.permissions() & vamra::ASSIGN_ROLES;
+    _cheatsOn = _adminOn || (details.permissions() & vamra::CHEATING);
+    TovikLogger::LogToConsoleEnabled = _cheatsOn || (details.permissions() & vamra::VIEW_LOGS);
+}
+
+int64_t GameState::GetBoostCost(float seconds) { return Game::Parameters().GlobalParams.GetBoostCost(seconds); }
+
+ShopProblems GameState::CheckSpaceForPlayer() {
+    const int limit = Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
+    return ProblemIf(Team().PlayersCount() >= limit, NotEnoughSpaceForPlayer);
+}
+
+ShopProblems GameState::CheckBuyPlayer(const TransferSlot& slot) {
+    const bool tooDear = GetResourceCount(slot.PriceType) < slot.Price;
+    return ProblemIf(tooDear && slot.PriceType == vamra::MONEY, NotEnoughResourcesMoney) |
+           ProblemIf(tooDear && slot.PriceType == vamra::BOOSTERS, NotEnoughResourcesBoosters) | CheckSpaceForPlayer();
+}
+
+ShopProblems GameState::CheckTrainPlayer(const Player& player) {
+    return ProblemIf(GetResourceCount(vamra::XP) < player.GetTrainCost(), NotEnoughResourcesXp) |
+           ProblemIf(player.IsMaxLevelCurrent(), MaxLevelAlreadyReached);
+}
+
+ShopProblems GameState::CheckMasterClassPlayer(const Player& player, vamra::MasterClassType type) {
+    vamra::ResourceType price;
+    if (Game::Parameters().MasterClassParameters.CanBuyStartMC(type, player.Kicker(), ClubView(), price)) return None;
+    if (price == vamra::UNDEFINED_RESOURCE_TYPE) return None;
+    return price == vamra::PRO_POINTS ? NotEnoughResourcesProPoints : NotEnoughContracts;
+}
+
+tables::ClubView GameState::ClubView() {
+    return {[this](vamra::ResourceType type) { return GetResourceCount(type); },
+            [this](vamra::BuildingBonusType type) { return BuildingsManager().GetBuildingCurrentBonusValue(type); }};
+}
+
+ShopProblems GameState::CheckBuyShopPack(const tables::ShopPack& pack) {
+    return ProblemIf(GetResourceCount(vamra::BOOSTERS) < pack.BoosterPrice, NotEnoughResourcesBoosters) |
+           (pack.Prize.SetTemplates.empty() ? None : CheckSpaceForPlayer());
+}
+
+ShopProblems GameState::CheckRequestContractedPlayer(vamra::ResourceType contractType) {
+    const int needed = Game::Parameters().PacksParameters.GetContractCap(contractType);
+    return ProblemIf(GetResourceCount(contractType) < needed, NotEnoughContracts) | CheckSpaceForPlayer();
+}
+
+}  // namespace client
