@@ -36,6 +36,17 @@ void AddResult(Values& values, const Match& match, const Scores& played) {
                                  {"shoot_outs", match.times.size() > 3}});
 }
 
+// The engine's chances are those of one half, so they stand beside how the halves ended.
+void AddHalves(Values& values, const Match& match) {
+    const Scores &first = match.times[0]->Stats.Scores, &both = match.times[1]->Stats.Scores;
+    const std::array leads{first.Home - first.Guest, (both.Home - first.Home) - (both.Guest - first.Guest)};
+    const auto share = [&](auto holds) { return double(std::ranges::count_if(leads, holds)) / 2; };
+    values.insert(values.end(), {{"halves_won_by_home", share([](int lead) { return lead > 0; })},
+                                 {"halves_won_by_guest", share([](int lead) { return lead < 0; })},
+                                 {"chance_home", match.chances.winProbability},
+                                 {"chance_guest", match.chances.loseProbability}});
+}
+
 void AddStatistics(Values& values, Times times) {
     const Statistics& stats = times.back()->Stats;
     const double penalties = CountEvents(times, GameEventType::PENALTY);
@@ -132,11 +143,13 @@ std::vector<std::pair<std::string, std::string>> Lines(const std::vector<Figures
     Figures all;
     for (const Figures& match : matches) {
         all.milliseconds.insert(all.milliseconds.end(), match.milliseconds.begin(), match.milliseconds.end());
+        all.mostFrames = std::max(all.mostFrames, match.mostFrames);
         all.ceilingHits += match.ceilingHits;
         all.scriptErrors += match.scriptErrors;
         all.digest += match.digest;
         for (const auto& [name, count] : match.triggers) all.triggers[name] += count;
     }
+    lines.emplace_back("frames_per_candidate_max", base::ToText(all.mostFrames));
     lines.emplace_back("ceiling_hits", base::ToText(all.ceilingHits));
     lines.emplace_back("script_errors", base::ToText(all.scriptErrors));
     add("ms_per_candidate",
@@ -150,10 +163,11 @@ std::vector<std::pair<std::string, std::string>> Lines(const std::vector<Figures
 }  // namespace
 
 Figures Measure(const Match& match) {
-    Figures figures{{}, {}, match.milliseconds, match.ceilingHits, match.scriptErrors, Digest(match)};
+    Figures figures{{}, {}, match.milliseconds, match.mostFrames, match.ceilingHits, match.scriptErrors, Digest(match)};
     // A shoot-out decides, but its kicks are neither shots nor goals.
     const Times played = Times(match.times).first(std::min<size_t>(match.times.size(), 3));
     AddResult(figures.values, match, played.back()->Stats.Scores);
+    AddHalves(figures.values, match);
     AddStatistics(figures.values, played);
     AddScorers(figures.values, played);
     AddShape(figures.values, played);

@@ -12,6 +12,7 @@ struct Figures {
     std::vector<std::pair<std::string, double>> values;  // The same names in the same order for every match.
     std::map<std::string, int> triggers;                 // How often each ran, if the frames tell.
     std::vector<double> milliseconds;
+    int mostFrames = 0;
     int ceilingHits = 0;
     int scriptErrors = 0;
     std::string digest;

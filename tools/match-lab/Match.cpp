@@ -24,6 +24,7 @@ std::shared_ptr<TimeRecord> PlayTime(const Generator& generator, const MatchPlan
         match.milliseconds.push_back(now - std::exchange(begin, now));
         match.scriptErrors += !version;
         match.ceilingHits += version && version->IsCutOff;
+        if (version) match.mostFrames = std::max(match.mostFrames, int(version->Frames.size()));
     };
     const Statistics* before = match.times.empty() ? nullptr : &match.Stats();
     if (plan.mode == Mode::TUTORIAL_WIN)
@@ -50,7 +51,8 @@ Match PlayMatch(const Generator& generator, const MatchPlan& plan, int seed) {
     std::mt19937 seeds{uint32_t(seed)};
     std::optional<TeamType> begins;
     Match match;
-    match.seed = seed;
+    match.chances =
+        Autobalance::getOutcomeProbabilities(home.RealBestEleven(), guest.RealBestEleven(), TimeNumber::FIRST_TIME);
 
     using enum TimeNumber;
     for (const TimeNumber time : {FIRST_TIME, SECOND_TIME, EXTRA_TIME, PENALTY_SHOOTOUT}) {

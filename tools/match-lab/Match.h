@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Squads.h"
+#include "engine/core/Autobalance.h"
 #include "engine/core/Generator.h"
 
 namespace lab {
@@ -22,10 +23,11 @@ struct MatchPlan {
 struct Match {
     const engine::Statistics& Stats() const { return times.back()->Stats; }
 
-    int seed = 0;
+    engine::OutcomeProbabilities chances;  // As the game shows them before the kick-off.
     std::vector<std::shared_ptr<engine::TimeRecord>> times;
     // Of all versions that were generated, chosen or not.
     std::vector<double> milliseconds;  // Of this thread's processor time, so a busy machine matters little.
+    int mostFrames = 0;
     int ceilingHits = 0;
     int scriptErrors = 0;
 };
