@@ -64,6 +64,9 @@ Commands AllCommands() {
     AddMarathons(commands);
     AddBuildings(commands);
     AddSponsorPacks(commands);
+    AddSquad(commands);
+    AddTraining(commands);
+    AddClubProfile(commands);
     AddQuests(commands);
     return commands;
 }

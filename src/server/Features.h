@@ -17,6 +17,9 @@ void AddTournaments(Commands& commands);
 void AddMarathons(Commands& commands);
 void AddBuildings(Commands& commands);
 void AddSponsorPacks(Commands& commands);
+void AddSquad(Commands& commands);
+void AddTraining(Commands& commands);
+void AddClubProfile(Commands& commands);
 void AddQuests(Commands& commands);
 
 }  // namespace server

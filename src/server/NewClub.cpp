@@ -19,8 +19,10 @@ void FoundClub(Request& request) {
     league.set_max_elo(rules.Elo);
     league.set_league_level(request.tables.LeaguesParameters.GetLeagueNumberByPoints(rules.Elo));
 
-    const auto& countries = request.tables.CountriesParams.Countries;
-    if (!countries.empty()) request.info.set_country_id(AnyOf(request.dice, countries).id);
+    std::vector<int> countries;
+    for (const tables::Country& country : request.tables.CountriesParams.Countries)
+        if (country.UserCanSelect) countries.push_back(country.id);
+    if (!countries.empty()) request.info.set_country_id(AnyOf(request.dice, countries));
     request.details.set_display_name(AnyClubName(request.tables, request.dice));
     *request.details.mutable_tshirt() = AnyKit(request.tables, request.dice);
 }

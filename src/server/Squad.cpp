@@ -2,6 +2,7 @@
 
 #include "server/Footballers.h"
 #include "server/Lineups.h"
+#include "server/Matches.h"
 
 #include <set>
 
@@ -20,10 +21,14 @@ int FreeNumber(const Kickers& squad, Position position) {
 }
 }  // namespace
 
-Kicker& AddToSquad(Request& request, Kicker kicker) {
+int NewId(Request& request) {
     SquadState& squad = *request.club.mutable_squad();
     squad.set_last_id(squad.last_id() + 1);
-    kicker.set_id(squad.last_id());
+    return squad.last_id();
+}
+
+Kicker& AddToSquad(Request& request, Kicker kicker) {
+    kicker.set_id(NewId(request));
     kicker.set_number(FreeNumber(request.details.kickers(), kicker.position()));
     return *request.details.add_kickers() = std::move(kicker);
 }
@@ -31,6 +36,10 @@ Kicker& AddToSquad(Request& request, Kicker kicker) {
 void RequireRoomInSquad(Request& request) {
     if (request.details.kickers_size() >= request.tables.PlayersGenerationParams.Options.PlayersTransferLimit)
         throw Refusal(TRANSFER_LIMIT_REACHECD, "the squad is full");
+}
+
+void RequireNoMatch(const Request& request) {
+    if (MatchUnderWay(request)) throw Refusal(HAS_ACTIVE_CHAMP_MATCH, "a match is under way");
 }
 
 InjuryKicker Injure(Request& request, Kicker& kicker, InjuryType injury) {
