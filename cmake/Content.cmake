@@ -6,15 +6,17 @@ foreach(folder ${folders})
   file(CREATE_LINK ${folder} ${CMAKE_BINARY_DIR}/content/${name} SYMBOLIC)
 endforeach()
 
-# content/pictures/NAME.svg becomes drawn/NAME.png beside those links.
-file(GLOB_RECURSE drawings CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/content/pictures
-     ${CMAKE_SOURCE_DIR}/content/pictures/*.svg)
-foreach(drawing ${drawings})
-  string(REGEX REPLACE "svg$" png picture ${CMAKE_BINARY_DIR}/content/drawn/${drawing})
-  add_custom_command(OUTPUT ${picture}
-                     COMMAND ${CMAKE_SOURCE_DIR}/tools/draw-picture ${CMAKE_SOURCE_DIR}/content/pictures/${drawing} ${picture}
-                     DEPENDS ${CMAKE_SOURCE_DIR}/content/pictures/${drawing} ${CMAKE_SOURCE_DIR}/tools/draw-picture
-                     COMMENT "")
-  list(APPEND pictures ${picture})
-endforeach()
-add_custom_target(pictures ALL DEPENDS ${pictures})
+# tovik_made_content(FOLDER EXTENSION MADE_FOLDER MADE_EXTENSION TOOL): beside those links, what the tool makes of each
+# such file. The target has the folder's name.
+function(tovik_made_content folder extension made_folder made_extension tool)
+  set(from ${CMAKE_SOURCE_DIR}/content/${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*.${extension})
+  foreach(source ${sources})
+    string(REGEX REPLACE "${extension}$" ${made_extension} made ${CMAKE_BINARY_DIR}/content/${made_folder}/${source})
+    add_custom_command(OUTPUT ${made} COMMAND ${tool} ${from}/${source} ${made} DEPENDS ${from}/${source} ${tool} COMMENT "")
+    list(APPEND all ${made})
+  endforeach()
+  add_custom_target(${folder} ALL DEPENDS ${all})
+endfunction()
+tovik_made_content(pictures svg drawn png ${CMAKE_SOURCE_DIR}/tools/draw-picture)
+tovik_made_content(sounds xml made-sounds wav make-sound)
