@@ -46,10 +46,13 @@ bool DrawList::Update(Canvases& canvases) {
     _isSharp = true;
     _vertices.clear();
     _batches.clear();
+    _shapes.clear();
+    _sheets.clear();
+    _pushed.clear();
     for (const auto& [canvas, version] : _versions) {
         const mat4 toScreen = canvas->Transform().RootCanvas()->Transform().ToWorld();
         for (const CanvasItem& item : canvas->Items())
-            item.kind == CanvasItem::POP_MASK ? PopMask() : Add(item, toScreen);
+            item.kind == CanvasItem::POP_MASK ? _pushed.pop_back() : Add(item, toScreen);
     }
     return true;
 }
@@ -57,13 +60,16 @@ bool DrawList::Update(Canvases& canvases) {
 void DrawList::Add(const CanvasItem& item, const mat4& canvasToScreen) {
     const bool isMask = item.kind == CanvasItem::PUSH_MASK;
     Batch state;
-    state.action = isMask ? Batch::PUSH_MASK : Batch::DRAW;
-    state.masks = static_cast<int>(_masks.size());
-    if (isMask) _masks.emplace_back(_batches.size(), _batches.size());
-    if (!isMask && item.tint.a <= 0) return;
-
     const Placement canvas(canvasToScreen);
     state.clip = Intersection(_screen, {Snapped(canvas(item.clip.min)), Snapped(canvas(item.clip.max))});
+    if (!_pushed.empty()) state.clip = Intersection(state.clip, ShapeAt(state.through = _pushed.back()).place);
+    if (isMask) {
+        _shapes.push_back({_pushed.size(), {}});  // Unless it turns out to be seen, nothing shows through it.
+        _pushed.push_back(state.into = static_cast<int>(_shapes.size()) - 1);
+    } else if (item.tint.a <= 0) {
+        return;
+    }
+
     Placement placement(canvasToScreen * item.toCanvas);
     const float scale = std::min(placement.Scale(), LARGEST_SCALE);
     // A text may reach out of its rectangle, but what is far away needs no mesh: most rows of a long list.
@@ -75,11 +81,24 @@ void DrawList::Add(const CanvasItem& item, const mat4& canvasToScreen) {
     const UiMesh& mesh = graphic.Mesh(scale);
     const bool fits = std::abs(graphic.PixelScale() - scale) <= scale * 1e-3f;
     _isSharp = _isSharp && fits;
-    if (Intersection(state.clip, placement(graphic.MeshBounds())).IsEmpty()) return;
+    const Rect covered = placement(graphic.MeshBounds());
+    const Rect seen = Intersection(state.clip, {glm::floor(covered.min), glm::ceil(covered.max)});
+    if (seen.IsEmpty()) return;
     placement.snaps = fits && placement.x.y == 0 && placement.y.x == 0;
     state.grey = graphic.GetMaterial() == Material::Grey;
-    AddMesh(mesh, placement, state, isMask ? Color{} : item.tint, graphic.GetMaterial() == Material::Additive);
-    if (isMask) _masks.back().second = _batches.size();
+    if (isMask) PlaceOnSheet(_shapes.back(), state.clip = seen);
+    AddMesh(mesh, placement, state, item.tint, graphic.GetMaterial() == Material::Additive);
+}
+
+void DrawList::PlaceOnSheet(Shape& shape, const Rect& place) {
+    if (_sheets.size() <= shape.sheet) _sheets.resize(shape.sheet + 1);
+    Sheet& sheet = _sheets[shape.sheet];
+    const vec2 size = place.Size() + 1.f;  // A gap, for a capture that reads between the pixels.
+    if (sheet.next.x + size.x > _screen.max.x) sheet.next = {0, sheet.size.y};
+    shape.place = place;
+    shape.offset = sheet.next - place.min;
+    sheet.size = glm::max(sheet.size, sheet.next + size);
+    sheet.next.x += size.x;
 }
 
 void DrawList::AddMesh(const UiMesh& mesh, const Placement& placement, Batch state, const Color& tint, bool additive) {
@@ -95,7 +114,7 @@ void DrawList::AddMesh(const UiMesh& mesh, const Placement& placement, Batch sta
             if (vertex.color != given) multiplied = Multiplied(given = vertex.color, tint, additive);
             const vec2 place = placement(vertex.position);
             _vertices.push_back({placement.snaps ? Snapped(place) : place, state.texture ? vertex.uv : vec2(0),
-                                 state.action == Batch::DRAW ? multiplied : ~0u});
+                                 state.into == NONE ? multiplied : ~0u});
         }
     }
 }
@@ -104,25 +123,13 @@ DrawList::Batch& DrawList::BatchFor(const Batch& state, bool isSmall) {
     if (!_batches.empty()) {
         Batch& last = _batches.back();
         const bool borrowsWhite = !state.texture && isSmall && last.texture && last.texture->HasWhiteCorner();
-        if (last.action == Batch::DRAW && state.action == Batch::DRAW && last.grey == state.grey &&
-            last.masks == state.masks && last.clip == state.clip && (last.texture == state.texture || borrowsWhite))
+        if (last.into == state.into && last.through == state.through && last.grey == state.grey &&
+            last.clip == state.clip && (last.texture == state.texture || borrowsWhite))
             return last;
     }
     Batch& batch = _batches.emplace_back(state);
     batch.firstQuad = _vertices.size() / 4;
     return batch;
-}
-
-// The same quads once more take the shape out of the stencil.
-void DrawList::PopMask() {
-    const auto [first, last] = _masks.back();
-    for (size_t i = first; i < last; ++i) {
-        Batch again = _batches[i];
-        again.action = Batch::POP_MASK;
-        ++again.masks;
-        _batches.push_back(std::move(again));
-    }
-    _masks.pop_back();
 }
 
 }  // namespace platform

@@ -67,17 +67,20 @@ void Gpu::Bind(const Texture& texture) {
                         part.pixels.data());
 }
 
-void Gpu::DrawInto(const Texture& target) {
+void Gpu::DrawInto(const Texture& target, Depth depth) {
     Texture::Stored& stored = Store(target);
     glViewport(0, 0, target._size.x, target._size.y);
-    if (stored.frame) return glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
-    glGenRenderbuffers(1, &stored.depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, stored.depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, target._size.x, target._size.y);
-    glGenFramebuffers(1, &stored.frame);
+    if (stored.frame && (stored.depth || depth == Depth::WITHOUT))
+        return glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
+    if (!stored.frame) glGenFramebuffers(1, &stored.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, stored.name, 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stored.depth);
+    if (depth == Depth::WITH) {
+        glGenRenderbuffers(1, &stored.depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, stored.depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, target._size.x, target._size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, stored.depth);
+    }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw std::runtime_error("the driver can't draw into a texture of this size");
 }

@@ -18,9 +18,10 @@ public:
 
     void Bind(const Texture& texture);  // With all that was written to it.
 
-    // What is drawn from now on goes there, with depth and stencil. As a texture's top row is its first, and the
+    // What is drawn from now on goes there. As a texture's top row is its first, and the
     // screen's its last, whoever draws into one turns y over.
-    void DrawInto(const Texture& target);
+    enum class Depth { WITHOUT, WITH };
+    void DrawInto(const Texture& target, Depth depth = Depth::WITHOUT);
     void DrawOntoScreen(ivec2 size);
 
     Picture Read(const Texture& target);

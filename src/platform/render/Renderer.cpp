@@ -10,16 +10,18 @@ namespace platform {
 
 namespace {
 constexpr Color BACKGROUND{.03f, .05f, .09f, 1};
+constexpr int SHEET_STEP = 128;  // Pixels by which a sheet of shapes grows.
 
 constexpr const char* QUADS = R"(
-    uniform vec4 toClip;
+    uniform vec4 toClip, toSheet;
     layout(location = 0) in vec2 place;
     layout(location = 1) in vec2 placeInTexture;
     layout(location = 2) in vec4 cornerColor;
-    out vec2 uv;
+    out vec2 uv, onSheet;
     out vec4 color;
     void main() {
         uv = placeInTexture;
+        onSheet = place * toSheet.xy + toSheet.zw;
         color = cornerColor;
         gl_Position = vec4(place * toClip.xy + toClip.zw, 0.0, 1.0);
     })";
@@ -39,14 +41,27 @@ constexpr const char* BLUR = R"(
     void main() { result = texture(picture, uv) * 0.25 + pair(1.0) * 0.205 + pair(2.0) * 0.12 + pair(3.0) * 0.05; })";
 
 // A software driver pays for every step with every pixel, so each kind of batch has a shader with just its own.
-enum Step { TEXTURED = 1, GREY = 2, CUT_OUT = 4, ALL_STEPS = 7 };
+enum Step { TEXTURED = 1, GREY = 2, MASKED = 4, ALL_STEPS = 7 };
 std::string QuadColors(int steps) {
-    std::string source = "uniform sampler2D picture; in vec2 uv; in vec4 color; out vec4 result; void main() {";
+    std::string source =
+        "uniform sampler2D picture, sheet; in vec2 uv, onSheet; in vec4 color; out vec4 result; void main() {";
     source += steps & TEXTURED ? "result = texture(picture, uv) * color;" : "result = color;";
     if (steps & GREY) source += "result.rgb = vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11)));";
-    if (steps & CUT_OUT) source += "if (result.a < 0.5) discard;";
+    if (steps & MASKED) source += "result *= texture(sheet, onSheet).a;";
     return source + "}";
 }
+
+struct Uniform {
+    void Set(const glm::vec4& to) {
+        if (std::exchange(value, to) != to) glUniform4fv(location, 1, &to.x);
+    }
+    GLint location = -1;
+    glm::vec4 value{0};
+};
+struct Program {
+    GLuint name = 0;
+    Uniform toClip, toSheet;
+};
 
 struct Current {
     explicit Current(World&) {}
@@ -87,52 +102,75 @@ struct Renderer::Painter {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(corners) * 4, corners.data(), GL_STATIC_DRAW);
     }
 
-    void DrawBatches(const Surface& surface, vec2 screen) {
+    void BeginBatches() const {
         glBindVertexArray(layout);
         glDisable(GL_DEPTH_TEST);
         glDisable(GL_CULL_FACE);
         glEnable(GL_BLEND);
         glEnable(GL_SCISSOR_TEST);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        bool stencilIsClear = false;
-        for (const DrawList::Batch& batch : list.Batches()) {
-            if (batch.action != DrawList::Batch::DRAW && !std::exchange(stencilIsClear, true)) {
-                glDisable(GL_SCISSOR_TEST);
-                glClear(GL_STENCIL_BUFFER_BIT);
-                glEnable(GL_SCISSOR_TEST);
-            }
-            const ivec2 min(batch.clip.min / screen * vec2(surface.size) + .5f);
-            const ivec2 max(batch.clip.max / screen * vec2(surface.size) + .5f);
-            glScissor(min.x, surface.upwards > 0 ? min.y : surface.size.y - max.y, max.x - min.x, max.y - min.y);
-            UseStencil(batch);
-            UseProgram(batch, {2 / screen.x, 2 * surface.upwards / screen.y, -1, -surface.upwards});
-            if (batch.texture) gpu.Bind(*batch.texture);
-            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.quads * 6), GL_UNSIGNED_INT,
-                           reinterpret_cast<void*>(batch.firstQuad * 6 * sizeof(GLuint)));
-        }
-        UseStencil({});
+    }
+    static void EndBatches() {
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_BLEND);
     }
 
-    static void UseStencil(const DrawList::Batch& batch) {
-        const bool draws = batch.action == DrawList::Batch::DRAW;
-        glColorMask(draws, draws, draws, draws);
-        if (draws && batch.masks == 0) return glDisable(GL_STENCIL_TEST);
-        constexpr GLenum CHANGES[] = {GL_KEEP, GL_INCR, GL_DECR};
-        glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_EQUAL, batch.masks, 0xff);
-        glStencilOp(GL_KEEP, GL_KEEP, CHANGES[batch.action]);
+    void DrawShapes() {
+        if (sheets.size() < list.Sheets().size()) sheets.resize(list.Sheets().size());
+        for (size_t i = 0; i < list.Sheets().size(); ++i) {
+            ivec2 size = (ivec2(list.Sheets()[i].size) / SHEET_STEP + 1) * SHEET_STEP;
+            if (sheets[i]) size = glm::max(size, sheets[i]->Size());
+            if (!sheets[i] || sheets[i]->Size() != size) sheets[i] = std::make_unique<Texture>(size);
+            gpu.DrawInto(*sheets[i]);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            BeginBatches();
+            for (const DrawList::Batch& batch : list.Batches())
+                if (batch.into != DrawList::NONE && list.ShapeAt(batch.into).sheet == i)
+                    Draw(batch, size, vec2(1), list.ShapeAt(batch.into).offset);
+            EndBatches();
+        }
     }
 
-    void UseProgram(const DrawList::Batch& batch, const glm::vec4& toClip) {
-        const int steps = (batch.texture ? TEXTURED : 0) | (batch.grey ? GREY : 0) |
-                          (batch.action == DrawList::Batch::DRAW ? 0 : CUT_OUT);
+    void DrawCanvases(const Surface& surface, vec2 screen) {
+        const vec2 scale = vec2(surface.size) / screen * vec2(1, surface.upwards);
+        BeginBatches();
+        for (const DrawList::Batch& batch : list.Batches())
+            if (batch.into == DrawList::NONE)
+                Draw(batch, surface.size, scale, vec2(0, surface.upwards < 0 ? surface.size.y : 0));
+        EndBatches();
+    }
+
+    // A place on the screen lies at place * scale + offset among the target's pixels.
+    void Draw(const DrawList::Batch& batch, vec2 targetSize, vec2 scale, vec2 offset) {
+        const ivec2 a(batch.clip.min * scale + offset + .5f), b(batch.clip.max * scale + offset + .5f);
+        glScissor(a.x, std::min(a.y, b.y), b.x - a.x, std::abs(b.y - a.y));
+        const bool masked = batch.through != DrawList::NONE;
+        Program& program = Use((batch.texture ? TEXTURED : 0) | (batch.grey ? GREY : 0) | (masked ? MASKED : 0));
+        program.toClip.Set({2.f * scale / targetSize, 2.f * offset / targetSize - 1.f});
+        if (masked) {
+            const DrawList::Shape& shape = list.ShapeAt(batch.through);
+            const Texture& sheet = *sheets[shape.sheet];
+            program.toSheet.Set({1.f / vec2(sheet.Size()), shape.offset / vec2(sheet.Size())});
+            glActiveTexture(GL_TEXTURE1);
+            gpu.Bind(sheet);
+            glActiveTexture(GL_TEXTURE0);
+        }
+        if (batch.texture) gpu.Bind(*batch.texture);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.quads * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(batch.firstQuad * 6 * sizeof(GLuint)));
+    }
+
+    Program& Use(int steps) {
         Program& program = programs[static_cast<size_t>(steps)];
-        if (!program.name) program.name = Gpu::MakeProgram(QUADS, QuadColors(steps));
+        if (!program.name) {
+            glUseProgram(program.name = Gpu::MakeProgram(QUADS, QuadColors(steps)));
+            glUniform1i(glGetUniformLocation(program.name, "sheet"), 1);
+            program.toClip.location = glGetUniformLocation(program.name, "toClip");
+            program.toSheet.location = glGetUniformLocation(program.name, "toSheet");
+        }
         glUseProgram(program.name);
-        if (std::exchange(program.toClip, toClip) != toClip)
-            glUniform4fv(glGetUniformLocation(program.name, "toClip"), 1, &toClip.x);
+        return program;
     }
 
     void Blur(const Texture& from, const Texture& to, vec2 stride) {
@@ -145,13 +183,10 @@ struct Renderer::Painter {
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 
-    struct Program {
-        GLuint name = 0;
-        glm::vec4 toClip{0};
-    };
     Gpu gpu;
     DrawList list;
     std::array<Program, ALL_STEPS + 1> programs;
+    std::vector<std::unique_ptr<Texture>> sheets;
     GLuint blur = 0, noVertices = 0, layout = 0, vertices = 0, indices = 0;
     size_t indexedVertices = 0;
 };
@@ -165,6 +200,7 @@ Renderer* Renderer::Of(World& world) { return world.Shared<Current>().renderer.G
 void Renderer::Refresh() {
     if (!_painter->list.Update(_world.Shared<Canvases>())) return;
     _painter->Upload();
+    _painter->DrawShapes();
     Invalidate();
 }
 
@@ -172,7 +208,7 @@ void Renderer::Paint(const Surface& surface) {
     glClearColor(BACKGROUND.r, BACKGROUND.g, BACKGROUND.b, BACKGROUND.a);
     glClear(GL_COLOR_BUFFER_BIT);
     OnDrawScene.Raise(surface);
-    _painter->DrawBatches(surface, _world.Shared<Canvases>().ScreenSize());
+    _painter->DrawCanvases(surface, _world.Shared<Canvases>().ScreenSize());
 }
 
 bool Renderer::DrawFrame() {
@@ -188,7 +224,7 @@ std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
     _world.Shared<Canvases>().UpdateLayout();
     Refresh();
     auto target = std::make_shared<Texture>(glm::max(size, 1));
-    _painter->gpu.DrawInto(*target);
+    _painter->gpu.DrawInto(*target, Gpu::Depth::WITH);
     Paint({_painter->gpu, target->Size(), -1});
     return target;
 }

@@ -44,7 +44,8 @@ void Canvas::FitToScreen(vec2 pixels) {
         return;
     }
     const vec2 ratio = pixels / _reference;
-    _scale = _expands ? std::min(ratio.x, ratio.y) : std::exp2(std::lerp(std::log2(ratio.x), std::log2(ratio.y), _match));
+    _scale =
+        _expands ? std::min(ratio.x, ratio.y) : std::exp2(std::lerp(std::log2(ratio.x), std::log2(ratio.y), _match));
     RectTransform& t = Transform();
     t.SetAnchors(vec2(.5f), vec2(.5f));
     t.SetPivot(vec2(.5f));
@@ -118,16 +119,12 @@ void Canvas::Collect(Object& object, const Above& above) {
         Color tint = graphic->Tint();
         tint.a *= here.alpha;
         CanvasItem item{CanvasItem::DRAW, here.hits && graphic->TakesHits(), graphic, here.toCanvas, tint, here.clip};
-        if (hasShape) {
-            item.kind = CanvasItem::PUSH_MASK;
+        if (!hasShape || parts.mask->ShowsGraphic()) {
             items.push_back(item);
-            items.back().takesHits = false;
-            item.kind = CanvasItem::DRAW;
+            item.takesHits = false;
         }
-        if (!hasShape || parts.mask->ShowsGraphic())
-            items.push_back(item);
-        else
-            items.back().takesHits = here.hits && graphic->TakesHits();
+        item.kind = CanvasItem::PUSH_MASK;
+        if (hasShape) items.push_back(item);
     }
     if (parts.mask) {
         here.clip = Intersection(here.clip, Transformed(rect, here.toCanvas));

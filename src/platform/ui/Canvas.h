@@ -13,7 +13,7 @@ class Camera;
 struct CanvasItem {
     enum Kind : uint8_t {
         DRAW,
-        PUSH_MASK,  // Draw the graphic into the stencil; what follows shows only where all pushed ones cover.
+        PUSH_MASK,  // What follows shows only where this graphic covers, and all that were pushed before.
         POP_MASK,
     } kind = DRAW;
     bool takesHits = false;

@@ -7,6 +7,11 @@
 namespace platform {
 namespace {
 
+bool OpenUnheard(World& world) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    return world.Shared<Speakers>().Open();
+}
+
 // The volumes of all that the mixer plays, in its own steps.
 std::vector<int> Sounding() {
     std::vector<int> volumes;
@@ -17,7 +22,7 @@ std::vector<int> Sounding() {
 
 TEST(Audio, OneShotsOverlapAndFollowTheirSource) {
     World world;
-    ASSERT_TRUE(world.Shared<Speakers>().Open());
+    ASSERT_TRUE(OpenUnheard(world));
     Object& object = world.Root().AddChild("sound");
     AudioSource& source = object.Add<AudioSource>();
     source.SetClip(AudioClip::Find("crowd"));
@@ -39,7 +44,7 @@ TEST(Audio, OneShotsOverlapAndFollowTheirSource) {
 TEST(Audio, EveryRecipeGivesASoundThatPlays) {
     World world;
     Speakers& speakers = world.Shared<Speakers>();
-    ASSERT_TRUE(speakers.Open());
+    ASSERT_TRUE(OpenUnheard(world));
     for (const auto& file : ContentFiles("sounds", ".xml")) {
         const auto clip = AudioClip::Find(file.lexically_relative(ContentPath("sounds")).replace_extension().string());
         ASSERT_TRUE(clip) << file;

@@ -79,6 +79,9 @@ TEST(Render, MasksNestAndEndWithTheirObject) {
                                                    {{19, 69}, RED},     {{80, 55}, BLUE},  {{80, 65}, RED},
                                                    {{110, 50}, BLACK},  {{95, 145}, WHITE}};
     for (const auto& [at, color] : expected) EXPECT_EQ(screen.At(at.x, at.y), color) << at.x << " " << at.y;
+    EXPECT_GT(std::ranges::count_if(screen.picture.pixels, [](uint32_t c) { return c > BLACK + 40 && c < RED - 40; }),
+              200)
+        << "the circle's edge is smooth";
 }
 
 TEST(Render, ACaptureIsUprightAndBlurSoftensItsEdges) {
