@@ -1,9 +1,12 @@
 #include "app/ServerEventSystem.h"
 
 #include "app/Game.h"
+#include "app/ServerCmdHolder.h"
 #include "base/Describe.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "model/GameState.h"
+#include "protocol/socket/SocketObject.h"
 
 #include <google/protobuf/empty.pb.h>
 #include <google/protobuf/message.h>
@@ -94,6 +97,31 @@ void ServerEventSystem::Unlock(ServerCmd command) {
     waiting->second.pop_front();
     if (waiting->second.empty()) _waiting.erase(waiting);
     Request(command, *next);
+}
+
+void ServerEventSystem::Receive(std::string_view wireName, const protocol::SocketObject& parameters) {
+    const CMDHolder* row = ServerCmdHolder::GetCmdData(wireName);
+    if (!row) return Log(LogLevel::Warning, Format("Server response for unknown command - {0}", wireName));
+    const ServerCmd command = row->CmdEnum;
+    if (const int code = static_cast<int>(parameters.Number("c").value_or(0))) {
+        const std::string* message = parameters.Text("m");
+        return Refuse(command, {code, message ? *message : std::string()});
+    }
+    if (command != ServerCmd::Ping) Log(LogLevel::Info, row->Cmd + " Response OK");
+
+    const auto answer = row->ResponseDataType.empty() ? nullptr : protocol::Create(row->ResponseDataType);
+    const std::string* bytes = parameters.Data("b");
+    if (!answer || !bytes || protocol::Decode(*bytes, *answer)) return Raise(command, answer);
+    Log(LogLevel::Error, row->Cmd + " response cannot be read");
+    if (IsLocked(command)) Refuse(command, {common::ERROR, "the answer cannot be read"});
+}
+
+void ServerEventSystem::Refuse(ServerCmd command, const SFSProtocolResponse& response) {
+    Log(LogLevel::Info, ToText(command) + " Response error " + response.Message);
+    if (HasErrorListeners(command)) return RaiseError(command, response);
+    Log(LogLevel::Warning, Format("unknown server error at {0}, response.Code {1}, response.Message {2}",
+                                  ToText(command), response.Code, response.Message));
+    OnUnheardError.Raise(command, response);
 }
 
 void ServerEventSystem::Raise(ServerCmd command, const std::shared_ptr<protocol::Record>& answer) {

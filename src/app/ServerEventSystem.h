@@ -12,6 +12,10 @@
 #include <set>
 #include <string>
 
+namespace protocol {
+class SocketObject;
+}
+
 namespace client {
 
 // Listeners are called from High to Default, those of equal priority in the order in which they came. The managers of
@@ -103,6 +107,13 @@ public:
     using Sender = std::function<bool(ServerCmd, const protocol::Record& data)>;
     void SetSender(Sender sender) { _sender = std::move(sender); }
 
+    bool IsLocked(ServerCmd command) const { return _locked.contains(command); }
+
+    // An answer or news as it comes from the connection: decoded by the command table and raised.
+    void Receive(std::string_view wireName, const protocol::SocketObject& parameters);
+    // A refusal that no listener takes. Its command stays locked: the game must start anew.
+    Event<ServerCmd, const SFSProtocolResponse&> OnUnheardError;
+
     // An answer or news of the server has come. The game's state takes its resources before any listener hears of it.
     void Raise(ServerCmd command, const std::shared_ptr<protocol::Record>& answer);
     void RaiseError(ServerCmd command, const SFSProtocolResponse& response);
@@ -117,6 +128,7 @@ private:
     };
     static void WarnOfTwice(ServerCmd command, const std::type_info& listener);
     void Unlock(ServerCmd command);
+    void Refuse(ServerCmd command, const SFSProtocolResponse& response);
 
     std::map<ServerCmd, Listeners> _listeners;
     std::set<ServerCmd> _locked;  // Sent and not answered yet.

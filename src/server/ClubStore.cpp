@@ -10,7 +10,7 @@ namespace server {
 
 using namespace base;
 
-ClubStore::ClubStore(std::filesystem::path folder) : _folder(std::move(folder)) {
+ClubStore::ClubStore(std::filesystem::path folder, Outlives saved) : _folder(std::move(folder)), _outlives(saved) {
     std::filesystem::create_directories(_folder);
     for (const auto& entry : std::filesystem::directory_iterator(_folder)) {
         if (entry.path().extension() != ".club") continue;
@@ -44,7 +44,7 @@ StoredClub& ClubStore::Create() {
 void ClubStore::Save(StoredClub& stored) {
     std::string bytes = stored.club.SerializeAsString();
     if (bytes == stored.saved) return;
-    ReplaceFile(FileOf(stored.club), bytes);
+    ReplaceFile(FileOf(stored.club), bytes, _outlives);
     stored.saved = std::move(bytes);
 }
 

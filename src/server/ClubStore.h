@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Files.h"
+
 #include <club.pb.h>
 #include <filesystem>
 #include <map>
@@ -17,7 +19,7 @@ struct StoredClub {
 // All clubs of this server, each in a file of its own that holds either the old state or the new one.
 class ClubStore {
 public:
-    explicit ClubStore(std::filesystem::path folder);
+    ClubStore(std::filesystem::path folder, Outlives saved);
 
     StoredClub* Find(const std::string& login);
     StoredClub& Create();  // With a new login and profile id; it has no file until it is saved.
@@ -30,6 +32,7 @@ private:
     std::filesystem::path FileOf(const Club& club) const;
 
     std::filesystem::path _folder;
+    Outlives _outlives;
     std::map<std::string, std::unique_ptr<StoredClub>> _clubs;  // By login.
     int64_t _lastProfileId = 0;
 };

@@ -98,12 +98,18 @@ private:
 class Commands {
 public:
     using Step = void (*)(Request&);
-    using Handler = std::function<std::string(Request&, std::string_view bytes)>;
+    struct Handler {
+        std::function<std::string(Request&, std::string_view bytes)> handle;
+        const Record* question;  // Empty records of the types that it takes and gives.
+        const Record* answer = nullptr;
+    };
 
     // Answers the request of this wire name: from its message to the answer's message, or to nothing.
     template <class Answer, class Question>
     void On(std::string_view name, Answer (*handle)(Request&, const Question&)) {
-        Add(name, [handle](Request& request, std::string_view bytes) {
+        Handler handler{{}, &Question::default_instance()};
+        if constexpr (!std::is_void_v<Answer>) handler.answer = &Answer::default_instance();
+        handler.handle = [handle](Request& request, std::string_view bytes) {
             const auto question = protocol::Decode<Question>(bytes);
             if (!question) throw Refusal(common::INVALID_REQUEST, "broken message");
             if constexpr (std::is_void_v<Answer>) {
@@ -112,7 +118,8 @@ public:
             } else {
                 return handle(request, *question).SerializeAsString();
             }
-        });
+        };
+        Add(name, std::move(handler));
     }
     void ForNewClub(Step step) { newClub.push_back(step); }  // In the order of the features, see AllCommands().
     void AtLogin(Step step) { atLogin.push_back(step); }     // Fills what the profile tells only once.
@@ -124,6 +131,7 @@ public:
     void OnMatchFinished(MatchStep step) { matchFinished.push_back(step); }  // Of any kind, after its competition.
 
     const Handler* Find(std::string_view name) const;
+    const std::map<std::string, Handler, std::less<>>& Handlers() const { return _handlers; }
 
     std::vector<Competition> competitions;
     std::vector<MatchStep> matchFinished;

@@ -1,11 +1,10 @@
 #include "server/Game.h"
 
+#include "base/Date.h"
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "server/Matches.h"
-
-#include <chrono>
 
 namespace server {
 
@@ -43,13 +42,10 @@ Reply RefusalOf(const std::string& command, int code, const std::string& text) {
 }
 }  // namespace
 
-Game::Game(std::filesystem::path folder, const tables::Parameters& tables)
-    : _tables(tables), _clubs(std::move(folder)), _commands(AllCommands()) {}
+Game::Game(std::filesystem::path folder, const tables::Parameters& tables, Outlives saved)
+    : _tables(tables), _clubs(std::move(folder), saved), _commands(AllCommands()) {}
 
-int64_t Game::Now() const {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + _ahead;
-}
+int64_t Game::Now() const { return base::Now() + _ahead; }
 
 std::optional<std::string> Game::Login(Session& session, const SocketObject& parameters) {
     const std::string* bytes = parameters.Data("b");
@@ -104,22 +100,22 @@ void Game::Work(Session& session, const std::string& command, const std::string&
         Log(LogLevel::Warning, "nobody answers " + command);
         return session.Send(RefusalOf(command, common::INVALID_REQUEST, "unknown request"));
     }
+    const bool isLogin = command == "get_profile" || command == "create_profile";
+    if (isLogin) session.hasProfile = false;  // The profile will tell all that has happened.
+    if (session.club) CatchUp(session);
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
-    // By itself and first: a refusal must not undo it, and its events would be out of date after the answer.
-    if (session.club) PassTime(session);
     try {
         Request request(stored.club, _tables, Now());
-        const bool login = command == "get_profile" || command == "create_profile";
-        if (login) Run(_commands.atLogin, request);
-        Reply reply = ReplyTo(command, (*handler)(request, bytes));
+        if (isLogin) Run(_commands.atLogin, request);
+        Reply reply = ReplyTo(command, handler->handle(request, bytes));
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
         if (session.club) Run(_commands.afterEach, request);
-        session.hasProfile |= login;
         stored.club.set_dice(request._dice);
         if (session.club) _clubs.Save(stored);
         if (faults.Take("cut-after", command)) return session.Cut();
         session.Send(std::move(reply));
+        session.hasProfile |= isLogin;
         SendPushes(session, request, faults.Take("repeat", command));
     } catch (const Refusal& refusal) {
         Log(LogLevel::Info, command + " refused: " + refusal.what());
@@ -137,30 +133,45 @@ StoredClub* Game::CreateClub() {
     const int64_t now = Now();
     stored.club.set_create_date(now);
     stored.club.set_dice(FixedDice(now, stored.club.profile().detailed_profile().profile_id()).Next());
-    Request request(stored.club, _tables, now);
-    Run(_commands.newClub, request);
-    stored.club.set_dice(request._dice);
-    _clubs.Save(stored);
+    try {
+        Request request(stored.club, _tables, now);
+        Run(_commands.newClub, request);
+        stored.club.set_dice(request._dice);
+        _clubs.Save(stored);
+    } catch (const std::exception&) {
+        LogException("a new club");
+        _clubs.Forget(std::string(stored.club.profile().account().login()));
+        return nullptr;
+    }
     return &stored;
 }
 
 void Game::PassTime() {
     for (Session* session : std::set(_sessions))
-        if (_sessions.count(session) && session->club) PassTime(*session);
+        if (_sessions.count(session) && session->hasProfile) CatchUp(*session);
 }
 
-void Game::PassTime(Session& session) {
+// Apart from the request that it precedes: the client hears of both in the order in which they happened, and a refusal
+// doesn't undo it.
+void Game::CatchUp(Session& session) {
     try {
-        Request request(session.club->club, _tables, Now());
-        Run(_commands.asTimePasses, request);
+        Change(session, [this](Request& request) { Run(_commands.asTimePasses, request); });
+    } catch (const std::exception&) { LogException("as time passes"); }
+}
+
+void Game::Change(Session& session, const std::function<void(Request&)>& change) {
+    StoredClub& stored = *session.club;
+    Request request(stored.club, _tables, Now());
+    try {
+        change(request);
         Run(_commands.afterEach, request);
-        session.club->club.set_dice(request._dice);
-        _clubs.Save(*session.club);
-        if (session.hasProfile) SendPushes(session, request);
-    } catch (const std::exception&) {
-        LogException("as time passes");
-        _clubs.Undo(*session.club);
+        stored.club.set_dice(request._dice);
+        _clubs.Save(stored);
+    } catch (...) {
+        _clubs.Undo(stored);
+        throw;
     }
+    if (session.hasProfile) SendPushes(session, request);
 }
 
 void Game::Run(const std::vector<Commands::Step>& steps, Request& request) {

@@ -26,13 +26,13 @@ public:
     std::string token;           // Proves that a password was made for this connection.
     StoredClub* club = nullptr;  // Once logged in with a club.
     bool loggedIn = false;
-    bool hasProfile = false;  // Until then time sends no events: the profile will tell what they would.
+    bool hasProfile = false;  // Before that it could do nothing with a push.
 };
 
 // The game's rules as the server sees them: log-in, requests, the passing of time. One thread.
 class Game {
 public:
-    Game(std::filesystem::path folder, const tables::Parameters& tables);
+    Game(std::filesystem::path folder, const tables::Parameters& tables, Outlives saved = Outlives::POWER_CUT);
 
     // nullopt: welcome. Otherwise the refusal, "202_text".
     std::optional<std::string> Login(Session& session, const protocol::SocketObject& parameters);
@@ -44,11 +44,14 @@ public:
     int64_t Now() const;  // Milliseconds since 1970, UTC.
     void Advance(int64_t milliseconds) { _ahead += milliseconds; }
 
+    // Changes a player's club like a request of his, and sends the pushes. What throws is undone.
+    void Change(Session& session, const std::function<void(Request&)>& change);
+
     Faults faults;
 
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);
-    void PassTime(Session& session);
+    void CatchUp(Session& session);
     StoredClub* CreateClub();
     void SendPushes(Session& session, const Request& request, bool twice = false);
     void Run(const std::vector<Commands::Step>& steps, Request& request);

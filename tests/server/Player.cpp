@@ -18,5 +18,5 @@ GameTest::~GameTest() {
 
 void GameTest::Restart() {
     game.reset();
-    game = std::make_unique<server::Game>(folder, Tables());
+    game = std::make_unique<server::Game>(folder, Tables(), base::Outlives::PROCESS);
 }
