@@ -9,22 +9,38 @@
 #include "model/KitManager.h"
 #include "model/ManagerRanks.h"
 #include "model/TopParametersController.h"
+#include "model/Tutorial.h"
 #include "model/VipRanks.h"
 #include "model/base/BuildingsManager.h"
+#include "model/quests/DailyLoginManager.h"
+#include "model/quests/QuestsManager.h"
+#include "model/shop/OldUserGiftManager.h"
+#include "model/shop/PromoManager.h"
+#include "model/shop/ReferralsManager.h"
+#include "model/shop/ShopManager.h"
+#include "model/shop/SponsorPacksManager.h"
 #include "protocol/Records.h"
 
 namespace client {
 
 // Listeners of equal priority hear an answer in the order in which their managers stand here.
 struct GameState::Managers {
+    client::TutorData tutorData;
     TransferManager transfer;
+    QuestsManager quests;
     ManagerRanks managerRank;
     VipRanks vipRank;
     client::BuildingsManager buildings;
+    client::SponsorPacksManager sponsorPacks;
+    client::PromoManager promo;
+    client::OldUserGiftManager oldUserGift;
     client::KitManager kits;
+    client::DailyLoginManager dailyLogin;
+    client::ReferralsManager referrals;
 
     std::unique_ptr<PlayerTeam> team;
     std::unique_ptr<AutoSchemesCombination> schemes;
+    std::unique_ptr<client::ShopManager> shop;
     std::unique_ptr<client::TopParametersController> topParameters;
 };
 
@@ -44,15 +60,23 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
     if (const int64_t now = profile->login_notifications().server_timestamp()) Game::Timer().SetServerTime(now);
     const auto details = protocol::Part(profile, profile->mutable_detailed_profile());
     _matchStatus = {};
+    TutorData().InitFromProfile(*details);
     _managers->team = std::make_unique<PlayerTeam>(details);
     Transfer().InitFromProfile(
         protocol::Part(profile, details->has_transfer() ? details->mutable_transfer() : nullptr));
+    Quests().InitFromProfile(protocol::Part(profile, details->mutable_quests()));
     VipRank().InitFromProfile(details->club_info());
     BuildingsManager().InitFromProfile(details);
+    SponsorPacksManager().InitFrom(*profile);
+    PromoManager().InitFromProfile(profile->login_notifications().promo_notification());
+    OldUserGiftManager().InitFromProfile(*details);
     KitManager().InitFromProfile(*details);
+    DailyLoginManager().InitFromProfile(details->quests());
+    ReferralsManager().InitFromProfile(protocol::Part(profile, details->mutable_referral_indo()));
     SetupPermissions(*details);
 
     _managers->schemes = std::make_unique<AutoSchemesCombination>();
+    _managers->shop = std::make_unique<client::ShopManager>();
     _managers->topParameters = std::make_unique<client::TopParametersController>();
 }
 
@@ -60,10 +84,18 @@ TransferManager& GameState::Transfer() { return _managers->transfer; }
 ManagerRanks& GameState::ManagerRank() { return _managers->managerRank; }
 VipRanks& GameState::VipRank() { return _managers->vipRank; }
 client::BuildingsManager& GameState::BuildingsManager() { return _managers->buildings; }
+TutorData& GameState::TutorData() { return _managers->tutorData; }
+QuestsManager& GameState::Quests() { return _managers->quests; }
+SponsorPacksManager& GameState::SponsorPacksManager() { return _managers->sponsorPacks; }
+PromoManager& GameState::PromoManager() { return _managers->promo; }
+OldUserGiftManager& GameState::OldUserGiftManager() { return _managers->oldUserGift; }
+DailyLoginManager& GameState::DailyLoginManager() { return _managers->dailyLogin; }
+ReferralsManager& GameState::ReferralsManager() { return _managers->referrals; }
 KitManager& GameState::KitManager() { return _managers->kits; }
 
 PlayerTeam& GameState::Team() { return OfLogin(_managers->team); }
 AutoSchemesCombination& GameState::SchemesCombination() { return OfLogin(_managers->schemes); }
+ShopManager& GameState::ShopManager() { return OfLogin(_managers->shop); }
 TopParametersController& GameState::TopParametersController() { return OfLogin(_managers->topParameters); }
 
 }  // namespace client

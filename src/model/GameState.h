@@ -16,9 +16,11 @@ struct ShopPack;
 namespace client {
 
 class AutoSchemesCombination;
+class Building;
 class BuildingsManager;
 class ChampionshipManager;
 class ChampionsLeagueManager;
+class ComplexPart;
 class DailyLoginManager;
 class FeedNotificationManager;
 class KitManager;
@@ -40,6 +42,7 @@ class Top100Manager;
 class TopParametersController;
 class TransferManager;
 class TransferSlot;
+class TutorData;
 class VipRanks;
 class WorldTournamentManager;
 
@@ -53,6 +56,7 @@ public:
     void InitFromProfile(const std::shared_ptr<vamra::Profile>& profile);
 
     // Always there, empty before the login.
+    client::TutorData& TutorData();
     TransferManager& Transfer();
     QuestsManager& Quests();
     ManagerRanks& ManagerRank();
@@ -94,6 +98,8 @@ public:
     ShopProblems CheckMasterClassPlayer(const Player& player, vamra::MasterClassType type);  // Only its price.
     ShopProblems CheckBuyShopPack(const tables::ShopPack& pack);
     ShopProblems CheckRequestContractedPlayer(vamra::ResourceType contractType);
+    ShopProblems CheckUpgradeBuilding(const Building& building);
+    ShopProblems CheckUpgradeComplexPart(const ComplexPart& part);
     static int64_t GetBoostCost(float seconds);  // Boosters that end any wait now.
     tables::ClubView ClubView();                 // For the tables' questions about master classes.
 

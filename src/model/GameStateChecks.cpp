@@ -56,4 +56,22 @@ ShopProblems GameState::CheckRequestContractedPlayer(vamra::ResourceType contrac
     return ProblemIf(GetResourceCount(contractType) < needed, NotEnoughContracts) | CheckSpaceForPlayer();
 }
 
+ShopProblems GameState::CheckUpgradeBuilding(const Building& building) {
+    const tables::BuildingUpgradeParams* next = building.GetNextLevelUpgrade();
+    if (!next) return UpgradeNotFound;
+    const auto* complex = dynamic_cast<const Complex*>(&building);
+    return ProblemIf(!building.CanBuild() || (complex && complex->GetNextComplexPart()), NotEnoughBuildingUpgrade) |
+           ProblemIf(BuildingsManager().BuildingSlots() == 0, NotEnoughBuildingSlots) |
+           ProblemIf(GetResourceCount(vamra::MONEY) < next->Price, NotEnoughResourcesMoney);
+}
+
+ShopProblems GameState::CheckUpgradeComplexPart(const ComplexPart& part) {
+    const ShopProblems others =
+        ProblemIf(BuildingsManager().GetRequiredBuildingForUpgrades(part) != nullptr, NotEnoughBuildingUpgrade);
+    const tables::ComplexPartUpgrade* next = part.GetNextLevelUpgrade();
+    if (!next) return others | UpgradeNotFound;
+    return others | ProblemIf(GetResourceCount(vamra::MONEY) < next->Price, NotEnoughResourcesMoney) |
+           ProblemIf(BuildingsManager().BuildingSlots() == 0, NotEnoughBuildingSlots);
+}
+
 }  // namespace client

@@ -219,6 +219,20 @@ void FinishDueConstructions(Request& request) {
         site.part ? Finish(request, *site.building, *site.part) : Finish(request, *site.building);
 }
 
+// The medical centre brings a kit each period while the club has fewer than it holds.
+void RefillMedkits(Request& request) {
+    const int64_t period = request.tables.ServerRules.Injuries.MedkitRefillSeconds * 1000;
+    vamra::Medkit& kits = *request.info.mutable_medkit();
+    if (period <= 0 || request.now < kits.next_update_time()) return;
+    const int64_t periods = (request.now - kits.next_update_time()) / period + 1;
+    const int64_t room = Capacity(request, vamra::MEDKIT) - kits.count();
+    kits.set_next_update_time(kits.next_update_time() + periods * period);
+    vamra::MedkitRefill event;
+    event.set_next_update_time(kits.next_update_time());
+    *event.mutable_resource_update() = Change(request, vamra::MEDKIT, std::clamp<int64_t>(room, 0, periods));
+    request.Push("medkit_refill_event", event);
+}
+
 void FoundBase(Request& request) {
     const tables::NewClubRules& rules = request.tables.ServerRules.NewClub;
     for (const tables::IdLevelPair& building : rules.Buildings)
@@ -228,6 +242,7 @@ void FoundBase(Request& request) {
             PartOf(BuildingOf(request, complex.BuildingId), complex.UpgradesList.front().Id).set_level(1);
     request.details.set_free_building_slots(rules.BuildingSlots);
     request.club.set_produced_until(request.now);
+    request.info.mutable_medkit()->set_next_update_time(request.now);
 }
 }  // namespace
 
@@ -265,6 +280,7 @@ void AddBuildings(Commands& commands) {
     commands.ForNewClub(FoundBase);
     commands.AtLogin(Produce);
     commands.AsTimePasses(FinishDueConstructions);
+    commands.AsTimePasses(RefillMedkits);
 }
 
 }  // namespace server

@@ -31,6 +31,12 @@ StoredClub* ClubStore::Find(const std::string& login) {
     return found == _clubs.end() ? nullptr : found->second.get();
 }
 
+std::vector<const Club*> ClubStore::All() const {
+    std::vector<const Club*> all;
+    for (const auto& [login, stored] : _clubs) all.push_back(&stored->club);
+    return all;
+}
+
 StoredClub& ClubStore::Create() {
     auto stored = std::make_unique<StoredClub>();
     const std::string login = ToHex(SecretBytes(16));

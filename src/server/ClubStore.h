@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -22,6 +23,7 @@ public:
     ClubStore(std::filesystem::path folder, Outlives saved);
 
     StoredClub* Find(const std::string& login);
+    std::vector<const Club*> All() const;
     StoredClub& Create();  // With a new login and profile id; it has no file until it is saved.
 
     void Save(StoredClub& stored);  // Writes only what changed. Throws when it cannot be written.

@@ -1,5 +1,6 @@
 #include "server/Commands.h"
 
+#include "server/ClubStore.h"
 #include "server/Features.h"
 
 #include <algorithm>
@@ -25,9 +26,11 @@ int Dice::Pick(std::span<const int> weights) {
     return -1;
 }
 
-Request::Request(Club& club, const tables::Parameters& tables, int64_t now)
+Request::Request(Club& club, const tables::Parameters& tables, int64_t now, const ClubStore* clubs)
     : club(club), details(*club.mutable_profile()->mutable_detailed_profile()), info(*details.mutable_club_info()),
-      tables(tables), commands(TheCommands()), now(now), dice(_dice), _dice(club.dice()) {}
+      tables(tables), commands(TheCommands()), now(now), dice(_dice), _dice(club.dice()), _clubs(clubs) {}
+
+std::vector<const Club*> Request::AllClubs() const { return _clubs ? _clubs->All() : std::vector<const Club*>{&club}; }
 
 vamra::Kicker& Request::Footballer(int id) {
     for (vamra::Kicker& kicker : *details.mutable_kickers())
@@ -67,6 +70,9 @@ Commands AllCommands() {
     AddSquad(commands);
     AddTraining(commands);
     AddClubProfile(commands);
+    AddShop(commands);
+    AddGifts(commands);
+    AddTutorial(commands);
     AddQuests(commands);
     return commands;
 }

@@ -41,6 +41,7 @@ struct Push {
     int64_t number;
 };
 
+class ClubStore;
 class Commands;
 class Request;
 struct Fixture;
@@ -72,7 +73,7 @@ struct Deed {
 // What a handler has at hand. Whatever it changes in the club is undone when it refuses.
 class Request {
 public:
-    Request(Club& club, const tables::Parameters& tables, int64_t now);
+    Request(Club& club, const tables::Parameters& tables, int64_t now, const ClubStore* clubs = nullptr);
 
     Club& club;
     vamra::DetailedProfile& details;  // Of the club's profile.
@@ -85,12 +86,15 @@ public:
     int League() const { return details.pvp_league().league_level(); }
     vamra::Kicker& Footballer(int id);  // Of the squad; refuses an unknown one.
 
+    std::vector<const Club*> AllClubs() const;  // Of this server, to look at.
+
     void Push(std::string_view command, const Record& event = Empty());
     std::vector<server::Push> pushes;
     std::vector<Deed> deeds;  // See Count().
 
 private:
     uint64_t _dice;
+    const ClubStore* _clubs;
     friend class Game;
 };
 

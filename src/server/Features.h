@@ -20,6 +20,9 @@ void AddSponsorPacks(Commands& commands);
 void AddSquad(Commands& commands);
 void AddTraining(Commands& commands);
 void AddClubProfile(Commands& commands);
+void AddShop(Commands& commands);
+void AddGifts(Commands& commands);
+void AddTutorial(Commands& commands);
 void AddQuests(Commands& commands);
 
 }  // namespace server

@@ -3,7 +3,7 @@
 #include "protocol/OrderedMap.h"
 #include "server/Buildings.h"
 #include "server/Features.h"
-#include "server/Resources.h"
+#include "server/Lineups.h"
 #include "server/Rewards.h"
 #include "server/Squad.h"
 
@@ -35,6 +35,7 @@ void NoteLevels(Request& request) {
     }
     Reach(request, Action::Talent, talent);
     Reach(request, Action::Rarity, rarity);
+    Reach(request, Action::Best11, Best11(request.tables, request.details.kickers()));
     Reach(request, Action::League, request.League());
     Reach(request, Action::ManagerLevel, request.info.manager_level());
 }

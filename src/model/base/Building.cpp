@@ -4,13 +4,15 @@
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
+#include "ui/text/Localization.h"
 
 namespace client {
 
 using tables::BuildingUpgradeParams;
 
 std::string BuildableText(const IBuildableItem& item, const std::string& nameKey) {
-    return Format("{0} - {1}, BuildTime: {2}", nameKey, item.Level(), std::max<int64_t>(item.BuildTimeLeft(), 0));
+    return Format("{0} - {1}, BuildTime: {2}", Localization::Get(nameKey).String, item.Level(),
+                  std::max<int64_t>(item.BuildTimeLeft(), 0));
 }
 
 Building::Building(const tables::BuildingParams& parameters, std::shared_ptr<vamra::Building> record)

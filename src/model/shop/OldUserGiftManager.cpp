@@ -1,0 +1,52 @@
+#include "model/shop/OldUserGiftManager.h"
+
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/ServerEventSystem.h"
+#include "model/EventManager.h"
+#include "model/Formats.h"
+#include "model/shop/ShopManager.h"
+
+namespace client {
+
+OldUserGiftManager::OldUserGiftManager() {
+    constexpr auto HIGH = ServerEventPriority::High;
+    ServerEventSystem& server = Game::ServerEventSystem();
+    server.Add(ServerCmd::AncientMemberUpdateEvent, this, &OldUserGiftManager::OnGiftUpdate, HIGH);
+    server.Add(ServerCmd::TakeAncientGift, this, &OldUserGiftManager::OnGetOldUserGift, HIGH);
+}
+
+void OldUserGiftManager::InitFromProfile(const vamra::DetailedProfile& detailed) {
+    if (detailed.has_ancient_member()) OnGiftUpdate(detailed.ancient_member());
+}
+
+int64_t OldUserGiftManager::TimeLeft() const { return GetTimeToServerEndTime(_endTime); }
+
+void OldUserGiftManager::OnGiftUpdate(const vamra::AncientMember& member) {
+    _isOldUser = member.linked();
+    _endTime = member.gift_valid_till_time();
+    if (!_isOldUser || TimeLeft() <= 0) return;
+    Game::Routiner().RemoveOnTimerTick(this);
+    Game::Routiner().AddOnTimerTick(this, &OldUserGiftManager::OnTimer);
+}
+
+void OldUserGiftManager::OnTimer() {
+    if (TimeLeft() > 0) return;
+    Game::Routiner().RemoveOnTimerTick(this);
+    EventManager::CallEvent(InGameEvent::GiftTimeEnd);
+}
+
+bool OldUserGiftManager::GetOldUserGift() {
+    if (!Game::ServerEventSystem().Request(ServerCmd::TakeAncientGift)) return false;
+    Game::Routiner().RemoveOnTimerTick(this);
+    return true;
+}
+
+void OldUserGiftManager::OnGetOldUserGift(const std::shared_ptr<vamra::AncientGift>& gift) {
+    _endTime = 0;
+    for (const auto& pack : protocol::Parts(gift, gift->mutable_shop_packs())) AddPackFootballers(pack);
+    EventManager::CallEvent(InGameEvent::GiftTimeEnd);
+    OnGiftTaken.Raise(gift);
+}
+
+}  // namespace client

@@ -1,0 +1,63 @@
+#include "server/Tutorial.h"
+
+#include "server/Buildings.h"
+#include "server/Features.h"
+#include "tables/Rows.h"
+
+// Which lessons the player has had, and what they give him.
+namespace server {
+
+namespace {
+bool IsDone(const Request& request, const tables::TutorChain& chain) {
+    return std::ranges::count(request.details.tutorials(), chain.Name) > 0;
+}
+
+void Complete(Request& request, const tables::TutorChain& chain) {
+    if (!IsDone(request, chain)) request.details.add_tutorials(chain.Name);
+}
+
+void UpdateProgress(Request& request, const StringValue& name) {
+    const tables::TutorData& table = request.tables.TutorData;
+    const auto* chain = tables::FindRow(table._tutorialChains, &tables::TutorChain::Name, name.value());
+    if (!chain) chain = tables::FindRow(table._helpsChains, &tables::TutorChain::Name, name.value());
+    if (!chain) throw Refusal(common::INVALID_REQUEST, "no such lesson");
+    Complete(request, *chain);
+}
+
+void Skip(Request& request, const BoolValue& helpsToo) {
+    SkipTutorial(request);
+    if (helpsToo.value())
+        for (const tables::TutorChain& chain : request.tables.TutorData._helpsChains) Complete(request, chain);
+}
+
+// Once. A lesson that is played again after a restart is not refused, or it would never end.
+void FillStoresForLesson(Request& request, const Empty&) {
+    if (!InTutorial(request) || request.club.tutorial_stores_filled()) return;
+    request.club.set_tutorial_stores_filled(true);
+    FillStores(request, 1);
+}
+
+// Reports for statistics, of which this server keeps none.
+template <class Report>
+void Acknowledge(Request&, const Report&) {}
+}  // namespace
+
+bool InTutorial(const Request& request) {
+    return !std::ranges::all_of(request.tables.TutorData._tutorialChains,
+                                [&](const tables::TutorChain& chain) { return IsDone(request, chain); });
+}
+
+void SkipTutorial(Request& request) {
+    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) Complete(request, chain);
+}
+
+void AddTutorial(Commands& commands) {
+    commands.On("update_tutorial_progress", UpdateProgress);
+    commands.On("skip_tutorial", Skip);
+    commands.On("fill_tutorial_building_resources", FillStoresForLesson);
+    commands.On("log_tutorial", Acknowledge<StringValue>);
+    commands.On("log_city_helper", Acknowledge<Empty>);
+    commands.On("facebook_login", Acknowledge<Empty>);
+}
+
+}  // namespace server
