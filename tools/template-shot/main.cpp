@@ -1,19 +1,27 @@
 // Draws a template alone into a picture, without a display.
+#include "app/Game.h"
 #include "platform/assets/Assets.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Search.h"
+#include "platform/storage/Preferences.h"
 #include "platform/system/Display.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
+#include "tables/Parameters.h"
+#include "ui/text/Localization.h"
+#include "ui/windows/CanvasHolder.h"
+#include "ui/windows/WindowsManager.h"
 
+#include <unistd.h>
 #include <cstdio>
 
-using namespace platform;
+using namespace client;
 
 namespace {
 constexpr const char* USAGE = R"(template-shot NAME FILE.png [options]
   --size WxH         pixels, 1280x720 unless given
   --seconds S        how long it runs before the picture and after each step, 1 unless given
+  --language NAME    English unless given
   --tree             prints each active object with its place in the picture
 steps, in their order; OBJECT is a name or a path such as "panel/title":
   --text OBJECT=TEXT sample data for a label
@@ -27,6 +35,7 @@ struct Order {
     std::string name, file;
     ivec2 size{1280, 720};
     double seconds = 1;
+    Language language = Language::English;
     bool printsTree = false;
     std::vector<std::pair<std::string, std::string>> steps;
 };
@@ -48,6 +57,8 @@ Order ReadOrder(std::span<char*> arguments) {
             fits = std::sscanf(value.c_str(), "%5dx%5d", &size.x, &size.y) == 2 && size == glm::clamp(size, 16, 8192);
         else if (option == "--seconds")
             fits = base::FromText(value, order.seconds);
+        else if (option == "--language")
+            fits = base::FromText(value, order.language);
         else
             order.steps.emplace_back(option, value);
         if (!fits) throw std::runtime_error(option + ": \"" + value + "\" does not fit");
@@ -58,11 +69,11 @@ Order ReadOrder(std::span<char*> arguments) {
 // A scene brings its own canvas; a window or widget gets one like the game's.
 Object& Show(const std::string& name, World& world) {
     const Object& original = ContentTemplates().Get(name);
-    const bool isScene = !GetAllInChildren<InputModule>(original, Inactive::INCLUDED).empty();
-    Templates stage([](const std::string&) {
-        return R"(<object name="stage"><Canvas reference="1920 1080" match="1"/><GraphicRaycaster/><InputModule/></object>)";
-    });
-    Object& made = original.CloneInto(isScene ? world.Root() : stage.Make("stage", world.Root()));
+    Game::WindowsManager().PersistentCanvas();  // It takes the input.
+    const bool isScene = original.Get<Canvas>() || !GetAllInChildren<CanvasHolder>(original).empty();
+    Object& made = original.CloneInto(
+        isScene ? world.Root() : ContentTemplates().Make("SceneCanvas", world.Root()).Get<CanvasHolder>()->RootPanel());
+    if (auto* window = made.Get<Window>()) window->ActivateWindow();
     made.SetActive(true);
     return made;
 }
@@ -104,6 +115,11 @@ void PrintTree(const Object& object, float screenHeight, int depth) {
 void Shoot(const Order& order) {
     World world;
     Display display(world, {.size = order.size, .mode = Display::Mode::OFFSCREEN});
+    Preferences preferences(std::filesystem::temp_directory_path() / Format("template-shot-{0}.json", getpid()));
+    Game game(world, preferences);
+    Game::SetParameters(std::make_unique<tables::Parameters>(
+        [](const std::string& table) { return ReadAsset("tables/" + table + ".json").value_or(""); }));
+    Localization::InitWith(order.language);
     const Weak<Object> shown = &Show(order.name, world);
     const auto run = [&] {
         world.Frame(0);
@@ -121,6 +137,9 @@ void Shoot(const Order& order) {
 
 int main(int count, char** arguments) try {
     if (count < 3) return std::fputs(USAGE, stderr), 2;
+    SetLogSink([](LogLevel level, std::string_view text) {
+        if (level > LogLevel::Info) std::fprintf(stderr, "%s\n", std::string(text).c_str());
+    });
     Shoot(ReadOrder({arguments + 1, arguments + count}));
 } catch (const std::exception& e) {
     std::fprintf(stderr, "template-shot: %s\n", e.what());

@@ -82,7 +82,7 @@ void PopupInfoWindow::Update() {
     const Input& input = GetWorld().Shared<Input>();
     if (!input.WentDown(Key::RETURN) && !input.WentDown(Key::KEYPAD_ENTER)) return;
     // Not while it fades in: the key may be the one that opened it.
-    if (!_confirmsOnReturn || !_rightButton || !IsActive() || SpeedUpAnimation()) return;
+    if (!_confirmsOnReturn || !_rightButton || !IsActive() || IsStillOpening()) return;
     const auto above = Game::WindowsManager().GetPersistentPopup();
     if (!above || above == this) _rightButton->Press();
 }

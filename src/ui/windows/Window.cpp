@@ -1,13 +1,16 @@
 #include "ui/windows/Window.h"
 
 #include "base/EnumNames.h"
+#include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Selectable.h"
-#include "ui/windows/WindowAnimator.h"
 
 namespace client {
 
 namespace {
+constexpr std::string_view OPEN_ANIMATION = "Open", CLOSE_ANIMATION = "Close";
+
 // Beside a button: it leaves the window that it lies in, as the back key would, and also where that key is off.
 class LeaveButton : public Component {
 public:
@@ -35,10 +38,14 @@ void Window::Describe(Description& d) {
     d("closeOtherWindowsOnOpen", closeOtherWindowsOnOpen)("fullBottomMenu", fullBottomMenu);
     d("_animationSpeedFactor", _animationSpeedFactor);
     d("Close", &Window::Close)("Back", &Window::Back);
+    d("OnOpenCloseAnimationStarted", &Window::OnOpenCloseAnimationStarted);
+    d("OnOpenCloseAnimationEnded", &Window::OnOpenCloseAnimationEnded);
+    d("OnCloseAnimationEnd", &Window::OnCloseAnimationEnd);
 }
 
 void Window::ActivateWindow() {
-    _animator = Get<WindowAnimator>();
+    _animator = Get<Animator>();
+    if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(true);
     GetObject().SetActive(true);
     _isActive = true;
     OnActivateWindow();
@@ -46,7 +53,12 @@ void Window::ActivateWindow() {
 
 void Window::EndOpening(bool fromStack) {
     if (!_animator || !_isActive) return;
-    fromStack ? _animator->ShowOpen() : _animator->PlayOpen(*this);
+    _animator->Play(OPEN_ANIMATION, fromStack ? 1 : 0);
+    _animator->Advance(0);
+}
+
+bool Window::IsStillOpening() const {
+    return _animator && _animator->StateName() == OPEN_ANIMATION && _animator->NormalizedTime() < 1;
 }
 
 void Window::Back() {
@@ -64,7 +76,7 @@ void Window::Close(bool removeFromStack) {
     _onCloseRemoveFromStackValue = removeFromStack;
     _isActive = false;
     // Below something that is switched off no animation would ever end.
-    if (_animator && removeFromStack && _animator->IsEnabled())
+    if (_animator && removeFromStack && _animator->IsEnabled() && _animator->HasState(CLOSE_ANIMATION))
         BeginClosing();
     else
         OnCloseAnimationEnd();
@@ -72,7 +84,8 @@ void Window::Close(bool removeFromStack) {
 
 void Window::BeginClosing() {
     if (!_animator) return;
-    _animator->PlayClose(*this);
+    if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(false);  // A double click buys only once.
+    _animator->Play(CLOSE_ANIMATION);
     OnBeginClosing.Raise(*this);
 }
 
@@ -86,17 +99,17 @@ void Window::OnCloseAnimationEnd() {
 
 void Window::OnOpenCloseAnimationStarted() {
     // While one runs, the speed may be a hurried one.
-    if (_animator && !_openCloseAnimationInProgress) _defaultAnimationSpeed = _animator->Speed;
+    if (_animator && !_openCloseAnimationInProgress) _defaultAnimationSpeed = _animator->Speed();
     _openCloseAnimationInProgress = true;
 }
 
 void Window::OnOpenCloseAnimationEnded() {
-    if (std::exchange(_openCloseAnimationInProgress, false) && _animator) _animator->Speed = _defaultAnimationSpeed;
+    if (std::exchange(_openCloseAnimationInProgress, false) && _animator) _animator->SetSpeed(_defaultAnimationSpeed);
 }
 
 bool Window::SpeedUpAnimation() {
     if (!_openCloseAnimationInProgress) return false;
-    if (_animator) _animator->Speed = _defaultAnimationSpeed * _animationSpeedFactor;
+    if (_animator) _animator->SetSpeed(_defaultAnimationSpeed * _animationSpeedFactor);
     return true;
 }
 

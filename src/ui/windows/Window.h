@@ -6,9 +6,11 @@
 
 #include <optional>
 
-namespace client {
+namespace platform {
+class Animator;
+}
 
-class WindowAnimator;
+namespace client {
 
 // What a full-screen window hides of the main screen's bars.
 enum class HideElements { None, Hud, Bottom, HidderAndBottom };
@@ -42,7 +44,7 @@ public:
     virtual std::optional<WindowsConfig> GetConfig() { return {}; }
     virtual std::optional<WindowArgs> GetOpenParams() { return {}; }
 
-    // The animator tells.
+    // Events of the clips "Open" and "Close", if an Animator stands beside the window: see content/clips/Window.xml.
     virtual void OnOpenCloseAnimationStarted();
     virtual void OnOpenCloseAnimationEnded();
     virtual void OnCloseAnimationEnd();
@@ -62,11 +64,12 @@ public:
 
 protected:
     virtual void BeginClosing();
+    bool IsStillOpening() const;
     bool SpeedUpAnimation();
     void RaiseOnClose(bool removeFromStack) { std::exchange(OnClose, {}).Raise(*this, removeFromStack); }
 
 private:
-    Weak<WindowAnimator> _animator;
+    Weak<Animator> _animator;
     float _animationSpeedFactor = 2, _defaultAnimationSpeed = 1;
     bool _isActive = false, _onCloseRemoveFromStackValue = false, _openCloseAnimationInProgress = false;
 };

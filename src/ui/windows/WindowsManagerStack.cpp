@@ -1,3 +1,6 @@
+#include "app/Game.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
 #include "platform/scene/Scenes.h"
 #include "ui/windows/CanvasHolder.h"
 #include "ui/windows/WindowsManager.h"
@@ -76,6 +79,10 @@ void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
             AddStack(saved, true);
         else
             OpenFromStack(*saved.back());
+    }
+    if (IsMainScene() && Game::Inited() && Game::State().Team().PlayersCount() == 0 && IsTutorialComplete()) {
+        Log(LogLevel::Info, "[TutorialLog] Show generate team window");
+        OpenWindow(PrefabNames::GenerateTeamWindow);
     }
     OnRootTransformSet.Raise();
 }

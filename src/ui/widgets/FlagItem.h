@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/ui/Image.h"
+
+namespace client {
+
+// A country's flag.
+class FlagItem : public Component {
+public:
+    void Describe(Description& d) override;
+
+    int FlagID() const { return _flagID; }
+    void SetFlagID(int countryId);
+
+private:
+    Weak<Image> _flagImg;  // Its own object's, unless another is named.
+    int _flagID = 0;
+};
+
+}  // namespace client
