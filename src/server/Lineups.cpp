@@ -119,7 +119,7 @@ Formation BestLineup(const tables::Parameters& tables, const Kickers& squad) {
 }
 
 void CheckLineup(const Formation& lineup, const Kickers& squad) {
-    std::set<int> ours, placed;
+    std::set<int> ours;
     for (const Kicker& kicker : squad) ours.insert(kicker.id());
     const auto allOurs = [&](const auto& ids) {
         return ids.size() <= squad.size() && std::ranges::all_of(ids, [&](int id) { return ours.contains(id); });
@@ -128,7 +128,6 @@ void CheckLineup(const Formation& lineup, const Kickers& squad) {
     int goalkeepers = 0;
     for (const auto& entry : lineup.players_on_field()) {
         Require(ours.contains(entry.key()), "a stranger on the field");
-        Require(placed.insert(entry.key()).second, "somebody plays twice");
         Require(Position_IsValid(entry.value()) && std::has_single_bit(unsigned(protocol::Primary(entry.value()))),
                 "no such position");
         goalkeepers += entry.value() == GK;

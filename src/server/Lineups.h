@@ -21,7 +21,7 @@ vamra::Formation LineupIn(const tables::Parameters& tables, const Kickers& squad
 // The same in the standard scheme where most stand on their own positions, and of those the strongest.
 vamra::Formation BestLineup(const tables::Parameters& tables, const Kickers& squad);
 
-// Refuses a lineup with strangers, with somebody twice, with more than eleven, or with a position or a strategy that
+// Refuses a lineup with strangers, with two in the goal, with more than eleven, or with a position or a strategy that
 // there isn't. An incomplete one passes: the squad screen may save it.
 void CheckLineup(const vamra::Formation& lineup, const Kickers& squad);
 
