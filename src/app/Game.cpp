@@ -1,11 +1,18 @@
 #include "app/Game.h"
 
+#include "app/AssetsManager.h"
+#include "app/BundlesManager.h"
+#include "app/GObjectPoolManager.h"
 #include "app/GlobalTimer.h"
+#include "app/InternalSettings.h"
+#include "app/NetworkChecker.h"
 #include "app/Routiner.h"
+#include "app/SceneLoader.h"
 #include "app/ServerEventSystem.h"
 #include "base/Log.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/QualityManager.h"
 #include "model/Settings.h"
 #include "model/Tutorial.h"
 #include "platform/scene/World.h"
@@ -27,11 +34,15 @@ struct Game::Managers {
 
     platform::World& world;
     platform::Preferences& preferences;
+    client::AssetsManager assetsManager;
+    std::optional<client::InternalSettings> internalSettings;
+    client::SceneLoader sceneLoader;
     client::Settings settings;
     GlobalTimer timer;
     client::WindowsManager windowsManager{world};
     client::WindowsQueue windowsQueue;
     client::ServerEventSystem serverEventSystem;
+    client::QualityManager qualityManager;
     Object& object;
     client::Routiner& routiner;
 
@@ -74,6 +85,15 @@ client::WindowsManager& Game::WindowsManager() { return All().windowsManager; }
 client::WindowsQueue& Game::WindowsQueue() { return All().windowsQueue; }
 client::Routiner& Game::Routiner() { return All().routiner; }
 client::ServerEventSystem& Game::ServerEventSystem() { return All().serverEventSystem; }
+client::AssetsManager& Game::AssetsManager() { return All().assetsManager; }
+client::SceneLoader& Game::SceneLoader() { return All().sceneLoader; }
+client::QualityManager& Game::QualityManager() { return All().qualityManager; }
+
+const client::InternalSettings& Game::InternalSettings() {
+    auto& settings = All().internalSettings;
+    if (!settings) settings = client::InternalSettings::CreateFromJson();
+    return *settings;
+}
 
 const tables::Parameters& Game::Parameters() { return Must(All().parameters.get(), "parameters"); }
 void Game::SetParameters(std::unique_ptr<const tables::Parameters> parameters) {
@@ -116,11 +136,15 @@ bool Game::Inited() { return All().inited; }
 void Game::OnReinit() {
     Log(LogLevel::Info, "Game.OnReinit()");
     Managers& all = All();
+    if (NetworkChecker) NetworkChecker->StopCheck();
+    if (GOPool) GOPool->ClearAll();
+    if (BundlesManager) BundlesManager->ClearAll();
     all.routiner.ClearAll();
     all.windowsQueue.Clear();
     all.serverEventSystem.ClearAll();
     EventManager::ClearAll();
     all.windowsManager.ClearAll();
+    all.qualityManager.Clear();
     all.state.reset();
     all.profile.reset();
     all.inited = false;

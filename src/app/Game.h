@@ -22,12 +22,14 @@ class Profile;
 namespace client {
 
 class AssetsManager;
+class BundlesManager;
 class CameraShifter;
 class CheatPanel;
 class GameState;
 class GlobalTimer;
 class GObjectPoolManager;
 class HintsController;
+struct InternalSettings;
 class LocalNotificationController;
 class NetworkChecker;
 class Preloader;
@@ -63,12 +65,14 @@ public:
     static client::Routiner& Routiner();  // Ticks once a second.
     static client::ServerEventSystem& ServerEventSystem();
     static client::AssetsManager& AssetsManager();
+    static const client::InternalSettings& InternalSettings();
     static client::SceneLoader& SceneLoader();
     static client::WindowsManager& WindowsManager();
     static client::WindowsQueue& WindowsQueue();
     static client::QualityManager& QualityManager();
 
     // Each of these puts itself into its place when it wakes.
+    static inline Weak<client::BundlesManager> BundlesManager;
     static inline Weak<client::CameraShifter> CameraShifter;
     static inline Weak<client::CheatPanel> CheatPanel;
     static inline Weak<GObjectPoolManager> GOPool;

@@ -57,16 +57,24 @@ void SFSVamraConnection::RequestLogin() {
 void SFSVamraConnection::Disconnect() {
     Log(LogLevel::Info, "ServerConnection.Disconnect");
     _client.reset();
+    _unanswered.clear();
 }
 
 bool SFSVamraConnection::IsConnected() const { return _client && _client->IsConnected(); }
 std::string SFSVamraConnection::SessionToken() const { return _client ? _client->SessionToken() : std::string(); }
+
+double SFSVamraConnection::LongestWait() const {
+    double longest = 0;
+    for (const auto& [command, since] : _unanswered) longest = std::max(longest, GetWorld().clock.RealNow() - since);
+    return longest;
+}
 
 bool SFSVamraConnection::Send(ServerCmd command, const protocol::Record& data) {
     const CMDHolder* row = ServerCmdHolder::GetCmdData(command);
     if (!row) Log(LogLevel::Error, Format("Server Event:{0} is not found!", static_cast<int>(command)));
     if (!row || !IsConnected()) return false;
     _client->Request(row->Cmd, TovikSFSProtocol::PackToSFS(data));
+    if (command != ServerCmd::ConfirmDelivery) _unanswered[row->Cmd] = GetWorld().clock.RealNow();
     return true;
 }
 
@@ -99,6 +107,7 @@ void SFSVamraConnection::Take(const ServerClientEvent& event) {
             Disconnect();
             return EventManager::CallEvent(InGameEvent::OnLoginError, CodeOf(event.text));
         case RESPONSE:
+            _unanswered.erase(event.text);
             if (ConfirmUnlessRepeated(event.parameters))
                 Game::ServerEventSystem().Receive(event.text, event.parameters);
     }

@@ -30,6 +30,7 @@ public:
 
     bool IsConnected() const;
     std::string SessionToken() const;  // Empty unless connected.
+    double LongestWait() const;        // Seconds since the oldest request that has no answer yet.
 
     void Awake() override;
     void Update() override;
@@ -42,7 +43,8 @@ private:
     std::string _serverIP;
     uint16_t _tcpServerPort = 0;
     std::unique_ptr<ServerClient> _client;
-    std::deque<int64_t> _lastPushIDs;  // Outlasts connections: a push heard twice might be paid twice.
+    std::map<std::string, double> _unanswered;  // Since when, by the command.
+    std::deque<int64_t> _lastPushIDs;           // Outlasts connections: a push heard twice might be paid twice.
 };
 
 }  // namespace client

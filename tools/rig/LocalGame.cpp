@@ -1,25 +1,28 @@
 #include "rig/LocalGame.h"
 
 #include "app/AuthManager.h"
+#include "app/Program.h"
 #include "app/SFSVamraConnection.h"
 #include "app/TovikSFSProtocol.h"
 #include "base/Content.h"
 #include "model/EventManager.h"
-#include "platform/scene/World.h"
-#include "platform/storage/Preferences.h"
+#include "platform/scene/Scenes.h"
 #include "server/Resources.h"
+#include "ui/text/Localization.h"
 
 namespace client {
 
 struct LocalGame::Client : Target {
-    explicit Client(LocalGame& local) : preferences(local.Folder() / "preferences.json") {
+    explicit Client(LocalGame& local) : program(local.Folder()) {
+        static const Object emptyScene("empty", nullptr);
+        Localization::InitWith(Language::English);
+        world.Shared<Scenes>().SetSource([](const std::string&) -> const Object& { return emptyScene; });
         world.Shared<Sockets>().SetSource([&local](const std::string&, uint16_t) { return local._server->Connect(); });
         Game::SetParameters(std::make_unique<tables::Parameters>(local.TableSource()));
         Game::ServerEventSystem().OnUnheardError.Do(this, [&local](ServerCmd command, const SFSProtocolResponse& why) {
             local.problems.push_back(ToText(command) + " refused with " + ToText(why.Code) + ": " + why.Message);
         });
     }
-    ~Client() { connection.GetObject().Destroy(); }
 
     void LogIn() {
         ServerEventSystem& server = Game::ServerEventSystem();
@@ -40,10 +43,9 @@ struct LocalGame::Client : Target {
         if (!Game::InitializeProfile(profile)) throw std::runtime_error("the player belongs to another group");
     }
 
-    World world;
-    Preferences preferences;
-    Game game{world, preferences};
-    SFSVamraConnection& connection = world.Root().AddChild("Connection").Add<SFSVamraConnection>();
+    Program program;
+    World& world = program.world;
+    SFSVamraConnection& connection = *Game::SFSVamraConnection;
 };
 
 LocalGame::Surroundings::~Surroundings() {
@@ -147,6 +149,8 @@ std::shared_ptr<protocol::Record> LocalGame::AskAny(ServerCmd command, const pro
     refusal = listener.refusal;
     return listener.answer;
 }
+
+std::string LocalGame::Scene() const { return _client->world.Shared<Scenes>().ActiveName(); }
 
 const server::Club& LocalGame::Club() const { return _server->Player().club->club; }
 

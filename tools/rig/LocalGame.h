@@ -54,6 +54,10 @@ public:
     }
     SFSProtocolResponse refusal;  // Of the last Ask; its Code is 0 when there was none.
 
+    // The last one that was loaded. All are empty here, so nothing follows from it: "Reinit" only tells that the client
+    // would start anew.
+    std::string Scene() const;
+
     // The server's side. Change saves the club and delivers what it pushes; of the rest the client learns at its next
     // log-in. Both need a player who is logged in.
     const server::Club& Club() const;

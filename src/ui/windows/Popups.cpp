@@ -72,6 +72,11 @@ void PopupInfoWindow::SetSize() {
         {_layoutRectTransform->SizeDelta().x, height < _minSize ? _minSize : height + _indent});
 }
 
+void PopupInfoWindow::SetHeader(const std::string& alias) {
+    PopupHeader->SetAlias(alias);
+    PopupHeader->GetObject().Parent()->SetActive(true);
+}
+
 void PopupInfoWindow::SetHeaderImg(SpriteRef sprite) {
     _headerImage->SetSprite(std::move(sprite));
     _headerImage->GetObject().SetActive(true);

@@ -27,6 +27,7 @@ public:
     TovikUIText& RightButtonText() const { return *_rightButtonText; }
     platform::Image& Image() const { return *_image; }
 
+    void SetHeader(const std::string& alias);  // Shows the header with this title.
     void SetHeaderImg(SpriteRef sprite);
     void SetSize();
     void SetOpenSound(ResourceNames sound) { _openSound = sound; }

@@ -1,0 +1,44 @@
+#include "app/Program.h"
+
+#include "app/BundlesManager.h"
+#include "app/InternalSettings.h"
+#include "platform/assets/Assets.h"
+#include "platform/scene/Layers.h"
+#include "platform/scene/Scenes.h"
+#include "ui/text/Localization.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+
+namespace {
+Task AcceptTerms() {
+    const auto terms = [] {
+        return Game::WindowsManager().GetActiveWindow<PopupInfoWindow>(PrefabNames::TermOfUse).Get();
+    };
+    for (;;) {
+        co_await NextFrame();
+        if (PopupInfoWindow* popup = terms(); popup && popup->IsActive()) popup->RightButtonClick();
+    }
+}
+}  // namespace
+
+Program::Program(const std::filesystem::path& folder) : _preferences(folder / "preferences.json") {
+    NameLayers({"UI", "PopupWindow"});
+    Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
+    _root = &ContentTemplates().Make("GameRoot", world.Root());
+    ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());
+    Game::BundlesManager->SetCacheFolder(folder / "bundles");
+}
+
+// Objects go first: at their end they may still ask the game.
+Program::~Program() {
+    for (Object* object : {world.Shared<Scenes>().Active(), &Game::WindowsManager().PersistentCanvas(), _root.Get()})
+        if (object) object->Destroy();
+    world.DestroyPending();
+}
+
+void Program::AcceptTermsWhenAsked() { world.tasks.Start(_root.Get(), AcceptTerms()); }
+
+void Program::Start() { world.Shared<Scenes>().Load("Login"); }
+
+}  // namespace client

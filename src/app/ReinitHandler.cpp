@@ -1,0 +1,51 @@
+#include "app/ReinitHandler.h"
+
+#include "app/Game.h"
+#include "app/Preloader.h"
+#include "app/SFSVamraConnection.h"
+#include "app/SceneLoader.h"
+#include "app/ServerEventSystem.h"
+#include "platform/scene/Search.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+
+namespace {
+// The scene "Reinit". The last scene is gone by now.
+class ReinitGame : public Component {
+public:
+    void Awake() override {
+        Log(LogLevel::Info, "------------------ Reinit game ----------------------------");
+        Game::SFSVamraConnection->Disconnect();
+        Game::OnReinit();
+    }
+    void Start() override {
+        Log(LogLevel::Info, "------------------ Reinit done ----------------------------");
+        Game::SceneLoader().LoadScene("Login", true);
+    }
+};
+const Registered<ReinitGame> registeredReinitGame("ReinitGame");
+}  // namespace
+
+const Registered<ReinitHandler> registeredReinitHandler("ReinitHandler");
+
+void ReinitHandler::Awake() {
+    Game::Reinit = this;
+    Game::ServerEventSystem().OnUnheardError.Do(
+        this, [this](ServerCmd, const SFSProtocolResponse&) { ShowError("something_goes_wrong"); });
+}
+
+void ReinitHandler::StartReinit() {
+    if (const Object* entry = FindByTag(GetWorld(), "GameEntry"))
+        for (const auto& component : entry->Components()) component->StopAllTasks();
+    Game::SceneLoader().LoadScene("Reinit", false);
+}
+
+Weak<PopupInfoWindow> ReinitHandler::ShowError(const std::string& textKey) {
+    if (Game::Preloader) Game::Preloader->Hide();
+    return WindowsManager::OpenPopup(
+        textKey, [] { Game::Reinit->StartReinit(); },
+        {.backIsActive = false, .persistent = true, .openSound = ResourceNames::NopeSound});
+}
+
+}  // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/scene/Task.h"
+
+#include <string>
+
+namespace client {
+
+// The one way to change scenes: Game::SceneLoader().LoadScene("Main", true). It covers the change with the logo and
+// lets the windows be put away first. A scene that cannot be read leads to a re-initialisation, by way of a popup.
+class SceneLoader : public Target {
+public:
+    // With `withUnloadResources` the way leads through an empty scene, in which memory is given back.
+    void LoadScene(const std::string& sceneName, bool withUnloadResources);
+
+private:
+    Task Load(std::string sceneName, bool withUnloadResources);
+};
+
+}  // namespace client
