@@ -14,7 +14,6 @@
 #include "model/GameState.h"
 #include "model/QualityManager.h"
 #include "model/Settings.h"
-#include "model/Tutorial.h"
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
@@ -127,7 +126,6 @@ bool Game::InitializeProfile(std::shared_ptr<vamra::Profile> profile) {
     Log(LogLevel::Info, "Current AB: " + group);
     all.profile = std::move(profile);
     State().InitFromProfile(all.profile);
-    WindowsManager().IsTutorialComplete = IsTutorialComplete;
     all.inited = true;
     return true;
 }

@@ -44,6 +44,17 @@ TEST_F(Controls, AButtonCanLookDisabledAndStillBeHeard) {
     EXPECT_EQ(Shown(button), Named("accent"));
 }
 
+TEST_F(Controls, AWindowButtonGetsItsTypesColourBack) {
+    Templates one([](const std::string&) {
+        return R"(<object><Image/><WindowButton _type="Green" _imageStyle="WindowButton" disabled="white"/></object>)";
+    });
+    auto& button = *one.Make("button", canvas).Get<WindowButton>();
+    for (const auto& [enabled, color] : {std::pair(false, "raised"), {true, "accent"}}) {
+        button.SetButtonEnabled(enabled);
+        EXPECT_EQ(Shown(button), Named(color));
+    }
+}
+
 TEST_F(Controls, TheChosenTabIsMarkedAndCannotBePressedAgain) {
     auto& group = Make<ToggleGroup>("TabBar");
     auto &first = Make<TovikUIToggle>("Tab"), &second = Make<TovikUIToggle>("Tab");

@@ -3,6 +3,7 @@
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/InputField.h"
 #include "tests/app/TestGame.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/CanvasHolder.h"
@@ -48,7 +49,7 @@ struct Bars : Component, IMainHud, IBottomMenu {
 const Registered<Bars> bars("TestBars");
 
 constexpr auto A = PrefabNames::Shop, B = PrefabNames::TeamWindow, POPUP = PrefabNames::SettingsWindow,
-               MISSING = PrefabNames::ReplaysWindow;
+               TWO = PrefabNames::PlayerProfileWindow, MISSING = PrefabNames::ReplaysWindow;
 
 class Windows : public testing::Test, public Target {
 protected:
@@ -86,6 +87,7 @@ protected:
             return R"(<use template="ScreenFrame"><TestScreen FullScreen="true" hideElements="Hud"/></use>)";
         if (name == ToText(B)) return R"(<use template="ScreenFrame"><TestScreen FullScreen="true"/></use>)";
         if (name == ToText(POPUP)) return R"(<use template="PopupFrame"><TestSheet/></use>)";
+        if (name == ToText(TWO)) return R"(<use template="PanelFrame"><TestScreen/><TestSheet/></use>)";
         for (const char* folder : {"frames/", "widgets/", "windows/"})
             if (const auto text = ReadAsset("templates/" + (folder + name) + ".xml"); text && name != ToText(MISSING))
                 return *text;
@@ -181,6 +183,36 @@ TEST_F(Windows, ASceneGetsItsTopmostFullScreenBackAndWhatLayAbove) {
     manager.RemoveFromStack("Main", {POPUP, B});
     game.Run(.5);
     EXPECT_EQ(calls.back(), "open Shop 1");
+}
+
+TEST_F(Windows, OneThatFadesOutAsItsSceneEndsStaysClosed) {
+    manager.OpenWindow(A)->Close(true);
+    Enter("Match");
+    Enter("Main");
+    EXPECT_FALSE(manager.HasOpenedWindow(false));
+}
+
+TEST_F(Windows, OneTemplateCanBeSeveralWindows) {
+    const auto first = manager.OpenWindowAs("TestScreen", TWO);
+    Press(Key::ESCAPE);
+    const auto second = manager.OpenWindowAs("TestSheet", TWO);
+    EXPECT_EQ(&first->GetObject(), &second->GetObject());
+    EXPECT_FALSE(first->IsEnabled());
+    manager.OpenWindow(B);
+    Press(Key::ESCAPE);
+    EXPECT_TRUE(second->IsActive());
+    Press(Key::ESCAPE);
+    EXPECT_FALSE(manager.HasOpenedWindow(false));
+}
+
+TEST_F(Windows, TheBackKeyLeavesATextFieldFirst) {
+    const auto window = manager.OpenWindow(POPUP);
+    manager.PersistentCanvas();
+    ContentTemplates().Make("TextField", window->GetObject()).Get<InputField>()->Focus();
+    Press(Key::ESCAPE);
+    EXPECT_TRUE(window->IsActive());
+    Press(Key::ESCAPE);
+    EXPECT_FALSE(window->IsActive());
 }
 
 TEST_F(Windows, TheQueueShowsOneAfterTheOtherAndCompletesOnce) {

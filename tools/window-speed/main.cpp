@@ -50,8 +50,11 @@ void MeasureAll(const std::vector<std::string>& names, bool isDrawn) {
     Game::SetParameters(std::make_unique<tables::Parameters>(
         [](const std::string& table) { return ReadAsset("tables/" + table + ".json").value_or(""); }));
     Localization::InitWith(Language::English);
-    world.Frame(0);
-    if (display) display->Screenshot();  // The driver wakes up.
+    // In the game a screen has been drawn before any window: the driver is awake, and the fonts are read.
+    Object& screen = ContentTemplates().Make("LookOfScreens", Game::WindowsManager().PersistentCanvas());
+    world.Frame(1);
+    if (display) display->Screenshot();
+    screen.Destroy();
     std::puts(isDrawn ? "until the first frame is drawn and read back, at 1280 x 720:" : "without drawing:");
     for (const std::string& text : names) {
         PrefabNames name{};

@@ -87,7 +87,8 @@ void TovikUIText::Refresh() {
         return Show(LocaleString(PreFormatFunc ? PreFormatFunc(_textForFormat) : _textForFormat));
     if (_alias.empty() && !_hasValues) return ShowPlain({});
 
-    Localization::LanguageSwitched.Add(this, &TovikUIText::OnLanguageSwitch);
+    if (!std::exchange(_followsLanguage, true))
+        Localization::LanguageSwitched.Add(this, &TovikUIText::OnLanguageSwitch);
     const auto string = Localization::Find(_alias);
     if (!string) return ShowPlain((_hasValues ? "ERROR_" : "Error_") + _alias);
     PreFormatFunc ? Show(LocaleString(PreFormatFunc(string->String))) : Show(*string);

@@ -101,7 +101,7 @@ private:
     float _maxWidthInLayout = -1, _maxHeightInLayout = -1;
     Color _customImagesColor, _tintToCome;
     bool _setImagesColorFromTextSettings = false;
-    bool _hasValues = false, _isLaidOut = false;
+    bool _hasValues = false, _isLaidOut = false, _followsLanguage = false;
     Weak<RichLines> _lines;  // Made when first needed.
 };
 

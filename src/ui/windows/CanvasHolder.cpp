@@ -35,7 +35,9 @@ void CanvasHolder::Awake() {
 void CanvasHolder::Start() { Game::WindowsManager().SetCanvasHolder(*this); }
 
 void CanvasHolder::Update() {
-    if (!GetWorld().Shared<Input>().WentDown(Key::ESCAPE)) return;
+    const Input& input = GetWorld().Shared<Input>();
+    // The key that leaves a text field does not close its window as well.
+    if (std::exchange(_wasEditing, input.wantsText) || !input.WentDown(Key::ESCAPE)) return;
     OnBackKey.Raise();
     Game::WindowsManager().Back();
 }

@@ -18,13 +18,13 @@ public:
     bool IsWideResolution() const;
 
     Weak<Object> Hud, BottomMenu, CameraShifter;  // Each with its part: see MainScreenParts.h.
-    static inline Event<> OnBackKey;  // Before the windows hear it: a hint closes.
+    static inline Event<> OnBackKey;              // Before the windows hear it: a hint closes.
 
 private:
     void SetPanelScale();
 
     Weak<RectTransform> _rootPanelTransform;
-    bool _saveStack = true;
+    bool _saveStack = true, _wasEditing = false;
 };
 
 }  // namespace client

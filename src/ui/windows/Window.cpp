@@ -62,7 +62,7 @@ bool Window::IsStillOpening() const {
 }
 
 void Window::Back() {
-    if (!SpeedUpAnimation()) OnBackReaction();
+    if (!SpeedUpAnimation() && _isActive) OnBackReaction();
 }
 
 void Window::OnBackReaction() {

@@ -1,6 +1,7 @@
 #include "ui/windows/WindowsManager.h"
 
 #include "app/Game.h"
+#include "model/Tutorial.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Application.h"
 #include "platform/scene/TemplateReader.h"
@@ -20,6 +21,7 @@ constexpr bool BACK_KEY_QUITS = true;
 constexpr bool BACK_KEY_QUITS = false;
 #endif
 
+bool IsInTutorial() { return Game::Inited() && !IsTutorialComplete(); }
 bool IsPopup(const Weak<Window>& window) { return dynamic_cast<BasePopupWindow*>(window.Get()); }
 
 // Leaves only the object's window of this type switched on.
@@ -199,7 +201,7 @@ void WindowsManager::CloseWindowsSimple() {
 }
 
 void WindowsManager::Back() {
-    if ((LoadingOverlay && LoadingOverlay->IsActiveInHierarchy()) || !IsTutorialComplete()) return;
+    if ((LoadingOverlay && LoadingOverlay->IsActiveInHierarchy()) || IsInTutorial()) return;
     std::erase(_windowsOpened, nullptr);
     if (!_windowsOpened.empty()) {
         const auto popup = std::ranges::find_if(_windowsOpened, IsPopup);
@@ -241,7 +243,7 @@ PopupInfoWindow* WindowsManager::OpenPersistent(PrefabNames name) {
     popup->EndOpening(false);
     object.tag = "PersistentPopup";
     if (LoadingOverlay) object.SetSiblingIndex(LoadingOverlay->SiblingIndex() + 1);
-    if (!IsTutorialComplete()) {
+    if (IsInTutorial()) {
         object.Add<Canvas>().SetSortingOrder(ABOVE_TUTORIAL);
         object.Add<GraphicRaycaster>();
     }

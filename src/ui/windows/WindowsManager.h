@@ -108,7 +108,6 @@ public:
     Weak<IBottomMenu> BottomMenu;
     Weak<IBaseCamera> BaseCamera;
     Weak<Object> LoadingOverlay;  // While it is active the back key is ignored.
-    std::function<bool()> IsTutorialComplete = [] { return true; };
 
     Event<> OnRootTransformSet, OnAllWindowClose;
     Event<PrefabNames, const WindowArgs&> OnWindowAsked;  // Whether it can be made or not.

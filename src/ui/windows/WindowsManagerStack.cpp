@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/Tutorial.h"
 #include "platform/scene/Scenes.h"
 #include "ui/windows/CanvasHolder.h"
 #include "ui/windows/WindowsManager.h"
@@ -69,8 +70,16 @@ void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
     HUD = holder.Hud ? holder.Hud->Get<IMainHud>() : nullptr;
     BottomMenu = holder.BottomMenu ? holder.BottomMenu->Get<IBottomMenu>() : nullptr;
     BaseCamera = holder.CameraShifter ? holder.CameraShifter->Get<IBaseCamera>() : nullptr;
-    // What is open now was opened for this scene while it woke, and stays.
-    std::erase_if(_windows, [](const Weak<Window>& window) { return !window || !window->IsActive(); });
+    // What is still open was opened for this scene while it woke.
+    for (const auto& window : std::exchange(_windows, {})) {
+        if (!window) continue;
+        if (Object& object = window->GetObject(); object.IsActive()) {
+            object.SetParent(holder.RootPanel(), Object::Keep::STORED_VALUES);
+            _windows.push_back(window);
+        } else {
+            object.Destroy();
+        }
+    }
     std::erase(_windowsOpened, nullptr);
 
     const Stack saved = _stacks[_world.Shared<Scenes>().ActiveName()];
@@ -89,6 +98,10 @@ void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
 
 void WindowsManager::OnSceneClose() {
     if (_canvasHolder && _canvasHolder->SaveStack()) {
+        // One that the player has dismissed and that is still fading out must not come back.
+        std::erase_if(_windowsStack, [](const auto& item) {
+            return item->Instance && !item->Instance->IsActive() && item->Instance->GetObject().IsActive();
+        });
         CloseWindowsSimple();
         _stacks[_world.Shared<Scenes>().ActiveName()] = std::exchange(_windowsStack, {});
     } else {
