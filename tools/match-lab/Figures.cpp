@@ -4,7 +4,9 @@
 #include "base/Text.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
+#include <utility>
 
 namespace lab {
 namespace {
@@ -111,6 +113,29 @@ double HomeHeight(const Frame& frame) {
     return 45 + (keeperX < 0 ? sum : -sum) / count;
 }
 
+// From the kick to the next touch of a team-mate.
+double HomePassMetres(Times times) {
+    double metres = 0, passes = 0;
+    for (const auto& time : times) {
+        const Frame* kick = nullptr;
+        for (const auto& frame : time->Frames) {
+            const Footballer* toucher = frame->FootballerWithBall;
+            if (!toucher || toucher->TeamType() != TeamType::HOME) {
+                kick = nullptr;
+                continue;
+            }
+            if (kick && toucher != kick->FootballerWithBall) {
+                metres += (frame->ballCoords - std::exchange(kick, nullptr)->ballCoords).Length();
+                ++passes;
+            }
+            const UnitInfo* unit = frame->FootballersInfo.Find(toucher);
+            if (unit && (unit->State == InstantUnitState::PASS || unit->State == InstantUnitState::CROSS_KICK))
+                kick = frame.get();
+        }
+    }
+    return metres / std::max(passes, 1.0);
+}
+
 void AddShape(Values& values, Times times) {
     double frames = 0, running = 0, onWings = 0, height = 0;
     for (const auto& time : times) {
@@ -125,7 +150,8 @@ void AddShape(Values& values, Times times) {
     values.insert(values.end(), {{"frames", frames},
                                  {"ball_in_play", running / frames},
                                  {"ball_on_wings", onWings / running},
-                                 {"home_height", height / running}});
+                                 {"home_height", height / running},
+                                 {"home_pass_metres", HomePassMetres(times)}});
 }
 
 // Name and value as they are printed.
