@@ -157,16 +157,13 @@ vamra::ComplexUpgradeResponse BuildPart(Request& request, const vamra::ComplexUp
     return answer;
 }
 
-// Before its end a construction is finished for boosters. Their answer says nothing: the event tells the price.
 template <class Event, class Site>
 Event Complete(Request& request, Site& site, int level) {
-    Event event;
-    if (site.build_finish_time() > request.now)
-        *event.mutable_resource_update()->add_resource_updates() = PayToSkip(request, site.build_finish_time());
     ProduceUntil(request, std::min(site.build_finish_time(), request.now));
     site.set_build_finish_time(0);
     site.set_level(level);
     request.details.set_free_building_slots(request.details.free_building_slots() + 1);
+    Event event;
     event.set_id(site.id());
     event.set_level(level);
     event.set_free_building_slots(request.details.free_building_slots());
@@ -187,15 +184,23 @@ void Finish(Request& request, vamra::Building& complex, vamra::ComplexUpgrade& p
 }
 
 // A construction that ended while the request was on its way costs nothing and is no error.
-void Boost(Request& request, const Int32Value& id) {
+vamra::ResourceUpdateList Boost(Request& request, const Int32Value& id) {
+    vamra::ResourceUpdateList price;
     vamra::Building& building = BuildingOf(request, id.value());
-    if (building.build_finish_time() != 0) Finish(request, building);
+    if (building.build_finish_time() == 0) return price;
+    *price.add_resource_updates() = PayToSkip(request, building.build_finish_time());
+    Finish(request, building);
+    return price;
 }
 
-void BoostPart(Request& request, const vamra::ComplexUpgradeRequest& asked) {
+vamra::ResourceUpdateList BoostPart(Request& request, const vamra::ComplexUpgradeRequest& asked) {
+    vamra::ResourceUpdateList price;
     vamra::Building& complex = BuildingOf(request, asked.building_id());
     vamra::ComplexUpgrade* part = ById(*complex.mutable_upgrades(), asked.id());
-    if (part && part->build_finish_time() != 0) Finish(request, complex, *part);
+    if (!part || part->build_finish_time() == 0) return price;
+    *price.add_resource_updates() = PayToSkip(request, part->build_finish_time());
+    Finish(request, complex, *part);
+    return price;
 }
 
 // In the order of their ends, since each changes what is produced from then on.

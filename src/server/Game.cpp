@@ -106,7 +106,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
     try {
-        Request request(stored.club, _tables, Now());
+        Request request(stored.club, _tables, Now(), &_clubs);
         if (isLogin) Run(_commands.atLogin, request);
         Reply reply = ReplyTo(command, handler->handle(request, bytes));
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
@@ -134,7 +134,7 @@ StoredClub* Game::CreateClub() {
     stored.club.set_create_date(now);
     stored.club.set_dice(FixedDice(now, stored.club.profile().detailed_profile().profile_id()).Next());
     try {
-        Request request(stored.club, _tables, now);
+        Request request(stored.club, _tables, now, &_clubs);
         Run(_commands.newClub, request);
         stored.club.set_dice(request._dice);
         _clubs.Save(stored);
@@ -161,7 +161,7 @@ void Game::CatchUp(Session& session) {
 
 void Game::Change(Session& session, const std::function<void(Request&)>& change) {
     StoredClub& stored = *session.club;
-    Request request(stored.club, _tables, Now());
+    Request request(stored.club, _tables, Now(), &_clubs);
     try {
         change(request);
         Run(_commands.afterEach, request);

@@ -8,6 +8,7 @@
 #include "tables/Rows.h"
 
 #include <google/protobuf/type.pb.h>
+#include <cmath>
 
 // What boosters and contracts buy, and the offers that are on.
 namespace server {
@@ -78,6 +79,20 @@ vamra::ContractedKicker SignFootballer(Request& request, const google::protobuf:
     return answer;
 }
 
+// Boosters earn VIP points wherever they are spent.
+void ThankForBoosters(Request& request) {
+    int64_t spent = 0;
+    for (const Deed& deed : request.deeds)
+        if (deed.action == tables::Action::BoosterSpent) spent += deed.times;
+    const auto points = std::llround(static_cast<float>(spent) * request.tables.ServerRules.VipPointsForBooster);
+    if (points <= 0) return;
+    vamra::ResourceUpdateList changes;
+    Change(request, vamra::VIP_POINTS, points, changes);
+    for (const tables::VipRank& rank : request.tables.VipRankParams.VipRanks)
+        if (rank.Threshold <= request.info.vip_points()) request.info.set_vip_level(rank.Lvl);
+    request.Push("update_resource_event", changes);
+}
+
 // 0 while the event is not on.
 int64_t EndOf(const tables::EventSettingsParams& event, int64_t now) {
     int64_t since = now - event.Start.ms;
@@ -114,6 +129,7 @@ void AddShop(Commands& commands) {
     commands.On("exchange_boosters", Exchange);
     commands.On("get_contracted_kicker", SignFootballer);
     commands.AsTimePasses(UpdateOffers);
+    commands.AfterEach(ThankForBoosters);
 }
 
 }  // namespace server

@@ -54,6 +54,7 @@ LocalGame::Surroundings::~Surroundings() {
 }
 
 LocalGame::LocalGame(Options options) : _options(std::move(options)) {
+    if (!_options.tutorial) _options.tables["TutorialSteps"] = "{}";
     _former.time = SetTimeSource([this] { return Now(); });
     _former.log = SetLogSink([this](LogLevel level, std::string_view text) {
         log.push_back("[" + std::string(Name(level)) + "] " + std::string(text));

@@ -178,8 +178,9 @@ void BuildingsManager::OnBuildingUpgrade(const vamra::UpgradeBuildingResponse& a
 void BuildingsManager::OnBuildingLevelChange(const vamra::BuildingLevelChange& change) {
     Building* building = Named(change.id());
     if (!building) return;
-    ProduceUntil(std::min(building->BuildFinishTime(), GetTovikTimeMs()));
+    UpdatePerSec();  // At the old rate up to the end, at the new one from there.
     building->UpdateFromLevelUp(change);
+    UpdatePerSec();
     _buildingSlots = change.free_building_slots();
 }
 
@@ -193,8 +194,9 @@ void BuildingsManager::OnComplexPartBuild(const vamra::ComplexUpgradeResponse& a
 void BuildingsManager::OnComplexPartLevelChange(const vamra::ComplexUpgradeLevelChange& change) {
     ComplexPart* part = Named(change.building_id(), change.id());
     if (!part) return;
-    ProduceUntil(std::min(part->BuildFinishTime(), GetTovikTimeMs()));
+    UpdatePerSec();
     part->UpdateFromLevelUp(change);
+    UpdatePerSec();
     if (part->Complex().ShowBubble())
         EventManager::CallEvent(InGameEvent::ComplexResourceCountChanged, &part->Complex());
     _buildingSlots = change.free_building_slots();
@@ -208,10 +210,20 @@ void BuildingsManager::OnCollectBuildingResource(const vamra::ResourceUpdate& up
     EventManager::CallEvent(InGameEvent::ComplexShowBubbleStateChanged, *complex);
 }
 
-void BuildingsManager::UpdatePerSec() { ProduceUntil(GetTovikTimeMs()); }
+// Now, or the end of a construction that the server has yet to confirm: from there on the rate is another.
+Moment BuildingsManager::RateKnownUntil() const {
+    Moment time = GetTovikTimeMs();
+    const auto stopAt = [&](Moment end) { time = end != 0 ? std::min(time, end) : time; };
+    for (const Complex* complex : _generatingComplexes) {
+        stopAt(complex->BuildFinishTime());
+        for (const auto& part : complex->ComplexParts()) stopAt(part->BuildFinishTime());
+    }
+    return time;
+}
 
 // By the server's clock: ticks come later than a second, and not at all while the device sleeps.
-void BuildingsManager::ProduceUntil(Moment time) {
+void BuildingsManager::UpdatePerSec() {
+    const Moment time = RateKnownUntil();
     if (time <= _producedUntil) return;
     const float seconds = static_cast<float>(time - _producedUntil) / 1000;
     _producedUntil = time;

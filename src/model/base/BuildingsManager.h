@@ -54,7 +54,7 @@ private:
     void OnComplexPartLevelChange(const vamra::ComplexUpgradeLevelChange& change);
     void OnCollectBuildingResource(const vamra::ResourceUpdate& update);
     void UpdatePerSec();
-    void ProduceUntil(Moment time);
+    Moment RateKnownUntil() const;
 
     std::vector<std::unique_ptr<Building>> _buildings;
     std::vector<Complex*> _generatingComplexes;
