@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "platform/assets/Assets.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/scene/Application.h"
 #include "platform/scene/Search.h"
 #include "platform/storage/Preferences.h"
 #include "platform/system/Display.h"
@@ -19,6 +20,7 @@ using namespace client;
 
 namespace {
 constexpr const char* USAGE = R"(template-shot NAME FILE.png [options]
+template-shot NAME --window [options]     to try it out
   --size WxH         pixels, 1280x720 unless given
   --seconds S        how long it runs before the picture and after each step, 1 unless given
   --language NAME    English unless given
@@ -114,7 +116,8 @@ void PrintTree(const Object& object, float screenHeight, int depth) {
 
 void Shoot(const Order& order) {
     World world;
-    Display display(world, {.size = order.size, .mode = Display::Mode::OFFSCREEN});
+    const bool inWindow = order.file == "--window";
+    Display display(world, {order.name, order.size, inWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN});
     Preferences preferences(std::filesystem::temp_directory_path() / Format("template-shot-{0}.json", getpid()));
     Game game(world, preferences);
     Game::SetParameters(std::make_unique<tables::Parameters>(
@@ -130,7 +133,7 @@ void Shoot(const Order& order) {
         TakeStep(world, step, value);
         run();
     }
-    display.SaveScreenshot(order.file);
+    inWindow ? world.Shared<Application>().Run() : display.SaveScreenshot(order.file);
     if (order.printsTree && shown) PrintTree(*shown, static_cast<float>(order.size.y), 0);
 }
 }  // namespace

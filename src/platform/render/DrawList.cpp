@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace platform {
 
@@ -32,6 +33,7 @@ struct DrawList::Placement {
 
     vec2 x, y, origin;
     bool snaps = false;
+    std::optional<Rect> outline;  // Of what is turned: its edges would show steps.
 };
 
 bool DrawList::Update(Canvases& canvases) {
@@ -84,7 +86,9 @@ void DrawList::Add(const CanvasItem& item, const mat4& canvasToScreen) {
     const Rect covered = placement(graphic.MeshBounds());
     const Rect seen = Intersection(state.clip, {glm::floor(covered.min), glm::ceil(covered.max)});
     if (seen.IsEmpty()) return;
-    placement.snaps = fits && placement.x.y == 0 && placement.y.x == 0;
+    const bool upright = placement.x.y == 0 && placement.y.x == 0;
+    placement.snaps = fits && upright;
+    if (!upright) placement.outline = graphic.MeshBounds();
     state.grey = graphic.GetMaterial() == Material::Grey;
     if (isMask) PlaceOnSheet(_shapes.back(), state.clip = seen);
     AddMesh(mesh, placement, state, item.tint, graphic.GetMaterial() == Material::Additive);
@@ -109,13 +113,30 @@ void DrawList::AddMesh(const UiMesh& mesh, const Placement& placement, Batch sta
         state.texture = mesh.runs[run].texture;
         const vec2 size = placement(vertices[vertices.size() - 2].position) - placement(vertices[0].position);
         Batch& batch = BatchFor(state, std::abs(size.x * size.y) < SMALL_AREA);
-        batch.quads += vertices.size() / 4;
+        const size_t first = _vertices.size();
         for (const UiVertex& vertex : vertices) {
             if (vertex.color != given) multiplied = Multiplied(given = vertex.color, tint, additive);
             const vec2 place = placement(vertex.position);
             _vertices.push_back({placement.snaps ? Snapped(place) : place, state.texture ? vertex.uv : vec2(0),
                                  state.into == NONE ? multiplied : ~0u});
         }
+        if (placement.outline) AddFringes(vertices, first, placement);
+        batch.quads = _vertices.size() / 4 - batch.firstQuad;
+    }
+}
+
+// Along the outline, a pixel in which the edge's colour fades away. The quads' vertices are already there from `first`.
+void DrawList::AddFringes(std::span<const UiVertex> quads, size_t first, const Placement& placement) {
+    const Rect& outline = *placement.outline;
+    const float edges[] = {outline.min.x, outline.max.y, outline.max.x, outline.min.y};
+    const vec2 outwards[] = {-placement.x, placement.y, placement.x, -placement.y};
+    for (size_t i = 0; i < quads.size(); ++i) {
+        const size_t side = i % 4, next = i - side + (side + 1) % 4;
+        if (quads[i].position[static_cast<int>(side % 2)] != edges[side] || outwards[side] == vec2(0)) continue;
+        const UiVertex from = _vertices[first + i], to = _vertices[first + next];
+        const vec2 step = glm::normalize(outwards[side]);
+        _vertices.insert(_vertices.end(),
+                         {from, to, {to.position + step, to.uv, 0}, {from.position + step, from.uv, 0}});
     }
 }
 

@@ -44,6 +44,7 @@ private:
     struct Placement;
     void Add(const CanvasItem& item, const mat4& canvasToScreen);
     void AddMesh(const UiMesh& mesh, const Placement& placement, Batch state, const Color& tint, bool additive);
+    void AddFringes(std::span<const UiVertex> quads, size_t first, const Placement& placement);
     void PlaceOnSheet(Shape& shape, const Rect& place);
     Batch& BatchFor(const Batch& state, bool isSmall);
 

@@ -58,8 +58,7 @@ std::unique_ptr<Object> TemplateReader::Read() {
     ReadChild(*holder, _file.Root());
     if (holder->Children().size() != 1) _file.Fail(_file.Root(), "<object> or <use> expected");
     for (const Link& link : _links) Resolve(link);
-    for (const auto& [component, node] : _components)
-        FillSlots(*component, component, component->Type()->Described(), node);
+    for (const Mention& mention : _components) FillSlots(mention);
     return holder;
 }
 
@@ -109,8 +108,9 @@ void TemplateReader::ReadComponent(Object& object, pugi::xml_node node) {
     Component* component = nullptr;  // In a used template the component is there already.
     for (const auto& c : object.Components())
         if (c->Type() == type) component = c.get();
-    if (!component) component = &object.Add(*type);
-    _components.emplace_back(component, node);
+    const bool isUsed = component != nullptr;
+    if (!isUsed) component = &object.Add(*type);
+    _components.push_back({component, node, isUsed});
     ReadFields(*component, component, type->Described(), node);
 }
 
@@ -201,13 +201,15 @@ void TemplateReader::Bind(const Link& link, Object& target, std::string_view met
     static_cast<EventCore*>(link.value)->Bind(who, std::move(call));
 }
 
-void TemplateReader::FillSlots(Component& component, void* record, const Description& description,
-                               pugi::xml_node node) {
-    for (const auto& field : description.fields) {
-        void* slot = static_cast<char*>(record) + field.offset;
+void TemplateReader::FillSlots(const Mention& mention) {
+    const auto& [component, node, isUsed] = mention;
+    for (const auto& field : component->Type()->Described().fields) {
+        void* slot = reinterpret_cast<char*>(component) + field.offset;
         if (!field.type->point || field.type->isSet(slot)) continue;
         const auto name = field.name.substr(field.name.starts_with('_'));
-        if (Object* named = FindNearest(component.GetObject(), name)) Point(*field.type, slot, *named);
+        // What a used template left empty must not take a part of its neighbour: a bar the handle of a slider.
+        if (Object* named = (isUsed ? FindBelow : FindNearest)(component->GetObject(), name))
+            Point(*field.type, slot, *named);
         if (!field.optional && !field.type->isSet(slot))
             _file.Fail(node, std::string(node.name()) + "." + std::string(field.name) +
                                  ": name an object, or name one " + Quoted(name));

@@ -28,6 +28,11 @@ private:
         std::string text;
         pugi::xml_node node;
     };
+    struct Mention {
+        Component* component;
+        pugi::xml_node node;
+        bool isUsed;  // It came with a used template.
+    };
 
     void ReadChild(Object& parent, pugi::xml_node node);
     void ReadUse(Object& parent, pugi::xml_node node);
@@ -40,12 +45,12 @@ private:
 
     void Resolve(const Link& link);
     void Bind(const Link& link, Object& target, std::string_view method);
-    void FillSlots(Component& component, void* record, const Description& description, pugi::xml_node node);
+    void FillSlots(const Mention& mention);
 
     Templates& _templates;
     XmlFile _file;
     std::vector<Link> _links;
-    std::vector<std::pair<Component*, pugi::xml_node>> _components;
+    std::vector<Mention> _components;
 };
 
 }  // namespace platform

@@ -116,7 +116,7 @@ public:
         const int style = (bold ? 1 : 0) + (italic ? 2 : 0);
         if (const FontFace* own = Face(font._files[style]); own && own->Has(character)) return {own, false};
         for (const Font& fallback : _fallbacks)
-            for (const int weight : {bold ? 1 : 0, 0})
+            for (const int weight : {bold || font._isHeavy ? 1 : 0, 0})
                 if (const FontFace* face = Face(fallback._files[weight]); face && face->Has(character))
                     return {face, italic};
         return {AnyFace(font, style), false};  // It shows a box in place of the glyph.
@@ -144,6 +144,7 @@ private:
         for (const auto node : list.Root().children()) {
             Font font;
             font._name = node.attribute("name").value();
+            font._isHeavy = node.attribute("heavy").as_bool();
             const char* const styles[] = {"regular", "bold", "italic", "boldItalic"};
             for (int style = 0; style < 4; ++style)
                 if (const auto file = node.attribute(styles[style])) font._files[style] = AddFile(file.value(), found);

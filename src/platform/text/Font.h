@@ -60,6 +60,7 @@ public:
 private:
     friend class Fonts;
     std::string _name;
+    bool _isHeavy = false;             // Bold fallbacks go with it.
     int _files[4] = {-1, -1, -1, -1};  // Regular, bold, italic, both.
 };
 

@@ -77,14 +77,19 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (auto& events = GetWorld().Shared<EventSystem>(); events.Selected() == &GetObject()) events.Select(nullptr);
 }
+void InputField::DoStateTransition(State state, bool instant) {
+    Selectable::DoStateTransition(_focused && state != State::Disabled ? State::Pressed : state, instant);
+}
 void InputField::OnSelect(SelectEventData&) {
     _focused = GetWorld().Shared<Input>().wantsText = true;
     _beforeEdit = _text;
+    DoStateTransition(GetState(), false);
     MoveCaret(_text.size(), Selection::DROP);
 }
 void InputField::OnDeselect(SelectEventData&) {
     if (!_focused) return;
     _focused = GetWorld().Shared<Input>().wantsText = false;
+    DoStateTransition(GetState(), false);
     MoveCaret(0, Selection::DROP);
     OnEndEdit.Raise(std::string(_text));
 }
@@ -222,8 +227,8 @@ void InputField::ShowMark(const char* name, const Color& color, size_t from, siz
     const auto placeOf = [&](size_t byte) { return layout.CaretAt(byte - std::min(byte, _firstShown)); };
     const vec2 a = placeOf(from), b = placeOf(to);
     mark->Get<Image>()->SetColor(color);
-    mark->transform.SetAnchoredPosition(glm::min(a, b));
-    mark->transform.SetSizeDelta({std::max(CARET_WIDTH, std::abs(a.x - b.x)), layout.size.y});
+    mark->transform.SetAnchoredPosition(glm::min(a, b) - vec2(CARET_WIDTH / 2, 0));
+    mark->transform.SetSizeDelta({CARET_WIDTH + std::abs(a.x - b.x), layout.size.y});
 }
 
 }  // namespace platform

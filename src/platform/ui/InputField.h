@@ -34,6 +34,7 @@ public:
     Event<const std::string&>
         OnEndEdit;  // By the return key, or when it loses the focus. Escape undoes the edit first.
 
+    void DoStateTransition(State state, bool instant) override;  // With the focus it looks pressed.
     void OnSelect(SelectEventData& data) override;
     void OnDeselect(SelectEventData& data) override;
     void OnUpdateSelected(SelectEventData& data) override;

@@ -153,5 +153,14 @@ TEST_F(Scrolling, SmallContentStaysAndTheWheelGoesOnInTheList) {
     EXPECT_EQ(scroll.Content()->AnchoredPosition().y, 120);
 }
 
+TEST(Slider, OfAUsedTemplateLeavesItsNeighboursHandleAlone) {
+    Screen screen;
+    Templates templates([](const std::string& name) {
+        return name == "Bar" ? "<object><Slider/></object>"
+                             : "<object><use template='Bar'><Slider value='1'/></use><object name='handle'/></object>";
+    });
+    EXPECT_EQ(templates.Make("Row", screen.canvas.GetObject()).Find("handle")->transform.AnchorMin(), vec2(.5f));
+}
+
 }  // namespace
 }  // namespace platform
