@@ -1,5 +1,7 @@
 // Draws a template alone into a picture, without a display.
 #include "app/Game.h"
+#include "base/Content.h"
+#include "base/Utf8.h"
 #include "platform/assets/Assets.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Application.h"
@@ -68,6 +70,16 @@ Order ReadOrder(std::span<char*> arguments) {
     return order;
 }
 
+void RequireTemplate(const std::string& name) {
+    std::string similar;
+    for (const auto& file : ContentFiles("templates", ".xml")) {
+        if (file.stem() == name) return;
+        if (LowerCase(file.stem().string()).find(LowerCase(name.substr(0, 3))) != std::string::npos)
+            similar += " " + file.stem().string();
+    }
+    throw std::runtime_error("no template \"" + name + "\"" + (similar.empty() ? "" : "; there are:" + similar));
+}
+
 // A scene brings its own canvas; a window or widget gets one like the game's.
 Object& Show(const std::string& name, World& world) {
     const Object& original = ContentTemplates().Get(name);
@@ -115,6 +127,7 @@ void PrintTree(const Object& object, float screenHeight, int depth) {
 }
 
 void Shoot(const Order& order) {
+    RequireTemplate(order.name);
     World world;
     const bool inWindow = order.file == "--window";
     Display display(world, {order.name, order.size, inWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN});

@@ -7,6 +7,8 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include <glm/mat3x2.hpp>
+
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -160,6 +162,16 @@ std::vector<Contour> ContoursOf(pugi::xml_node shape) {
     return {RoundedBox(pair("cx", "cy"), radii, radii)};
 }
 
+// Of the ways to write a transform only "matrix(a b c d e f)" is known.
+glm::mat3x2 TransformOf(pugi::xml_node shape) {
+    glm::mat3x2 matrix(1);
+    float m[6];
+    const std::string_view text = shape.attribute("transform").value();
+    if (text.starts_with("matrix(") && ReadNumbers(text.substr(7, text.size() - 8), m, 6))
+        matrix = {m[0], m[1], m[2], m[3], m[4], m[5]};
+    return matrix;
+}
+
 // FreeType does the filling, as it does for glyphs.
 std::vector<uint8_t> Coverage(pugi::xml_node shape, vec2 scale, ivec2 pixels) {
     static const FT_Library library = [] {
@@ -167,12 +179,14 @@ std::vector<uint8_t> Coverage(pugi::xml_node shape, vec2 scale, ivec2 pixels) {
         FT_Init_FreeType(&made);
         return made;
     }();
+    const glm::mat3x2 transform = TransformOf(shape);
     std::vector<FT_Vector> points;
     std::vector<std::remove_pointer_t<decltype(FT_Outline::contours)>> ends;
     for (const Contour& contour : ContoursOf(shape)) {
-        for (const vec2 point : contour)
-            points.push_back(
-                {std::lround(point.x * scale.x * 64), pixels.y * 64 - std::lround(point.y * scale.y * 64)});
+        for (const vec2 point : contour) {
+            const vec2 at = transform * vec3(point, 1) * scale * 64.f;  // It counts in 64ths, y up.
+            points.push_back({std::lround(at.x), pixels.y * 64 - std::lround(at.y)});
+        }
         ends.push_back(static_cast<short>(points.size() - 1));
     }
     std::vector<std::remove_pointer_t<decltype(FT_Outline::tags)>> tags(points.size(), FT_CURVE_TAG_ON);

@@ -49,7 +49,10 @@ std::optional<size_t> ShowModalBox(const std::string& title, const std::string& 
                                  shown.data(),
                                  nullptr};
     int pressed = -1;
-    if (!HasDesktop() || SDL_ShowMessageBox(&box, &pressed) != 0) Log(LogLevel::Warning, title + ": " + message);
+    if (!HasDesktop())
+        Log(LogLevel::Warning, title + ": " + message);
+    else if (SDL_ShowMessageBox(&box, &pressed) != 0)
+        Log(LogLevel::Warning, title + ": " + message + " (not shown: " + SDL_GetError() + ")");
     return pressed < 0 ? std::nullopt : std::optional(static_cast<size_t>(pressed));
 }
 

@@ -30,6 +30,14 @@ std::optional<PointerButton> ButtonOf(Uint8 button) {
     }
 }
 
+// Left to itself SDL falls back to drivers that show nothing.
+const char* DesktopDrivers() {
+    if (const char* chosen = std::getenv("SDL_VIDEODRIVER")) return chosen;
+    if (std::getenv("WAYLAND_DISPLAY")) return "x11,wayland";
+    if (std::getenv("DISPLAY")) return "x11";
+    throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
+}
+
 // SDL's video for as long as it lives.
 struct Video {
     explicit Video(Display::Mode mode) {
@@ -37,11 +45,8 @@ struct Video {
         SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (offscreen) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // Nobody would read the wish to quit.
-        // Left to itself SDL falls back to drivers that show nothing. The environment's choice goes first.
-        if (!offscreen && !std::getenv("SDL_VIDEODRIVER") && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
-            throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
-        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, offscreen ? "offscreen" : "x11,wayland",
-                                offscreen ? SDL_HINT_OVERRIDE : SDL_HINT_DEFAULT);
+        const char* driver = offscreen ? "offscreen" : DesktopDrivers();
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
         const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         if (!started) Fail("no display");

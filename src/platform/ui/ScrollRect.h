@@ -50,7 +50,7 @@ private:
     Weak<RectTransform> _content, _viewport;  // No viewport: its own object.
     bool _horizontal = false, _vertical = true, _inertia = true;
     Movement _movement = Movement::Elastic;
-    float _wheelSpeed = 40;       // Canvas units for a line.
+    float _wheelSpeed = 100;      // Canvas units for a line.
     float _elasticity = .1f;      // About the seconds it takes to spring back.
     float _deceleration = .135f;  // What is left of the speed after a second.
 
