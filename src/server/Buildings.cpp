@@ -256,6 +256,13 @@ int BuildingLevel(const Request& request, int buildingId) {
     return building ? building->level() : 0;
 }
 
+bool IsBaseComplete(const Request& request) {
+    return std::ranges::all_of(request.tables.BuildingsParameters.Buildings, [&](const tables::BuildingParams& row) {
+        const vamra::Building* building = ById(request.details.buildings(), row.Id);
+        return building && !row.GetLevel(building->level() + 1) && !NextPart(request, *building);
+    });
+}
+
 int BuildingBonus(const Request& request, vamra::BuildingBonusType type) {
     for (const tables::BuildingParams& building : request.tables.BuildingsParameters.Buildings)
         if (const auto* level = building.GetLevel(BuildingLevel(request, building.Id)))

@@ -5,6 +5,7 @@
 namespace server {
 
 int BuildingLevel(const Request& request, int buildingId);  // 0 when it is not built.
+bool IsBaseComplete(const Request& request);                // Nothing is left to build.
 
 // What the building that has this kind of bonus gives at its level; 0 when there is none.
 int BuildingBonus(const Request& request, vamra::BuildingBonusType type);

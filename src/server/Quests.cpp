@@ -49,6 +49,14 @@ void NoteDeeds(Request& request) {
     }
 }
 
+// One that cannot be done would cost the player the day's pack.
+bool IsOpen(const Request& request, const QuestParam& daily) {
+    if (daily.ManagerLevel > request.info.manager_level()) return false;
+    if (daily.Action == Action::Construction) return !IsBaseComplete(request);
+    return daily.Action != Action::WorldTourMatchWon ||
+           Tally(request, Action::WorldTourCountries) < request.tables.WorldTourParameters.CountriesCount();
+}
+
 // The first day has the table's first quests, which the guide for beginners counts on.
 void BeginDay(Request& request) {
     QuestLog& log = *request.club.mutable_quests();
@@ -56,8 +64,7 @@ void BeginDay(Request& request) {
     if (log.day() >= today) return;
     std::vector<int> open;
     for (const QuestParam& row : request.tables.QuestsParams.Quests)
-        if (row.QuestType == tables::QuestPanelType::Daily && row.ManagerLevel <= request.info.manager_level())
-            open.push_back(row.Id);
+        if (row.QuestType == tables::QuestPanelType::Daily && IsOpen(request, row)) open.push_back(row.Id);
     const bool first = log.day() == 0;
     log.set_day(today);
     log.set_daily_pack_taken(false);

@@ -57,7 +57,6 @@ void AddTutorial(Commands& commands) {
     commands.On("fill_tutorial_building_resources", FillStoresForLesson);
     commands.On("log_tutorial", Acknowledge<StringValue>);
     commands.On("log_city_helper", Acknowledge<Empty>);
-    commands.On("facebook_login", Acknowledge<Empty>);
 }
 
 }  // namespace server

@@ -87,8 +87,12 @@ public:
             Need(packs.ManagerPack.Prize.GetRewardsForManagerLevel(level), "packs.json: ManagerPack.Prize.Resources",
                  "no manager level " + std::to_string(level));
         for (const auto& row : packs.AchievPackQueue) ShopPack("packs.json: AchievPackQueue", row.Id);
-        for (const auto& row : _all.PromoParams.Promo.StarterPack.Items)
-            Need(row.Pack, "promo.json: Promo.StarterPack.Items", "no shop pack " + std::to_string(row.PackId));
+        for (const auto& row : _all.PromoParams.Promo.StarterPack.Items) {
+            const char* place = "promo.json: Promo.StarterPack.Items";
+            Need(row.Pack, place, "no shop pack " + std::to_string(row.PackId));
+            if (row.Event)
+                Need(_all.PromoParams.GetEventSettings(row.Event), place, "no event " + std::to_string(row.Event));
+        }
 
         for (const auto& item : _all.DailyLoginParams.Items)
             for (const auto& tier : item.Tiers) {

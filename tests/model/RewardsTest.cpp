@@ -98,6 +98,16 @@ TEST(Quests, TheDaysPackComesOnceForAllDailyQuestsAndMidnightBeginsAnew) {
     EXPECT_EQ(Quests().DailyQuestsRewardedCount(), 0);
 }
 
+TEST(Quests, ADailyQuestThatCannotBeDoneAnyMoreIsNotSet) {
+    LocalGame game({.tables = {{"quests", R"({"Quests": [{"Id": 1, "Action": "WorldTourMatchWon"},
+                                                         {"Id": 2, "Action": "Construction"}]})"}}});
+    EXPECT_EQ(Quests().DailyQuestsTotalCount(), 2);
+    game.Change([](server::Request& request) { server::Reach(request, Action::WorldTourCountries, 32); });
+    game.Advance(DAY);
+    EXPECT_EQ(Quests().GetQuest(1), nullptr);
+    EXPECT_EQ(Quests().DailyQuestsTotalCount(), 1);
+}
+
 TEST(Quests, AchievementPacksComeInTheirOrder) {
     LocalGame game;
     Do(game, Action::GoalScored, 1000);

@@ -33,7 +33,6 @@ public:
     std::vector<FormatValue> TextReplacement() const;
 
     const std::string& TargetType() const { return _row.Target; }  // Where its button leads.
-    const std::string& AchievementId() const { return _row.AchievementId; }
     std::string IconName() const { return _row.Icon + ".png"; }
     std::string ToString() const;
 

@@ -7,24 +7,15 @@
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/quests/DailyLoginManager.h"
-#include "platform/storage/Preferences.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 
 namespace client {
 
 namespace {
-constexpr int SOCIAL_LOGIN_QUEST = 11;
-constexpr const char* SOCIAL_LOGIN_TOLD = "facebook_login";
-
 const tables::QuestParam* RowOf(int id) { return Game::Parameters().QuestsParams.GetParamById(id); }
 const tables::PacksParameters& Packs() { return Game::Parameters().PacksParameters; }
 const char* KindOf(vamra::QuestType type) { return type == vamra::DAILY ? "daily quest" : "achievement"; }
-
-void ReportProgressInSocial(const std::string& id) {
-    if (id.empty()) return;
-    Log(LogLevel::Info, "Try report " + id);
-}
 }  // namespace
 
 void QuestsManager::InitFromProfile(const std::shared_ptr<vamra::Quests>& quests) {
@@ -52,7 +43,6 @@ void QuestsManager::Init(const std::shared_ptr<vamra::Quests>& quests) {
     }
     _dailyQuestsUpdateTime = 0;
     TakeBook(*quests);
-    CheckFBLogin();
     if (Game::Settings().DailyQuestsUpdateTime() == 0)
         Game::Settings().SetDailyQuestsUpdateTime(_dailyQuestsUpdateTime);
 }
@@ -78,7 +68,6 @@ void QuestsManager::UpdateQuests(const std::shared_ptr<vamra::Quests>& change) {
 
 void QuestsManager::TakeBook(const vamra::Quests& book) {
     std::ranges::stable_sort(_activeQuests, {}, &Quest::Id);
-    UpdateSocialAchievements(book);
     // An event without counters would read as 0 of 0 quests done, which earns the day's pack.
     if (book.daily_update_time() == 0 && _dailyQuestsUpdateTime != 0) return;
     _dailyQuestsUpdateTime = book.daily_update_time();
@@ -154,29 +143,6 @@ bool QuestsManager::CollectManagerQuestReward() {
     if (!Game::ServerEventSystem().Request(ServerCmd::CollectManagerPack)) return false;
     _dailyPackWithdraw = true;
     return true;
-}
-
-void QuestsManager::UpdateSocialAchievements(const vamra::Quests& book) const {
-    for (const auto& quest : _activeQuests)
-        if (quest->Completed()) ReportProgressInSocial(quest->AchievementId());
-    for (const int id : book.closed_quests())
-        if (const tables::QuestParam* row = RowOf(id)) ReportProgressInSocial(row->AchievementId);
-}
-
-void QuestsManager::CheckFBLogin() { Log(LogLevel::Info, "FACEBOOK QUESTS: CheckFBLogin()"); }
-
-void QuestsManager::FBLoginCallback(bool result) {
-    Log(LogLevel::Info, Format("FACEBOOK QUESTS: FBLoginCallback({0})", result));
-    if (!result) return;
-    const bool told = Game::Preferences().Has(SOCIAL_LOGIN_TOLD);
-    const auto quest = GetQuest(SOCIAL_LOGIN_QUEST);
-    const bool complete = quest && quest->Completed();
-    Log(LogLevel::Info,
-        Format("FACEBOOK QUESTS: FBLoginCallback, alreadyHandledByServer == {0}, isQuestActiveAndComplete == {1}", told,
-               complete));
-    if (!told && !complete && !Game::ServerEventSystem().Request(ServerCmd::FacebookLogin)) return;
-    Game::Preferences().SetInt(SOCIAL_LOGIN_TOLD, 1);
-    Game::Preferences().Save();
 }
 
 }  // namespace client

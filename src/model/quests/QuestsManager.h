@@ -40,14 +40,10 @@ public:
     bool CollectQuestReward(const Quest& quest);
     bool CollectManagerQuestReward();
 
-    void FBLoginCallback(bool result);  // The first social login on this device is told to the server.
-
 private:
     void Init(const std::shared_ptr<vamra::Quests>& quests);
     void TakeBook(const vamra::Quests& book);
     void RemoveQuest(int id);
-    void UpdateSocialAchievements(const vamra::Quests& book) const;
-    void CheckFBLogin();
 
     void UpdateQuests(const std::shared_ptr<vamra::Quests>& change);
     void HideQuests(const vamra::Int32List& ids);
