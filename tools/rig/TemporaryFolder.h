@@ -19,7 +19,8 @@ public:
     const std::filesystem::path& Path() const { return _path; }
 
 private:
-    std::filesystem::path _path = std::filesystem::temp_directory_path() / ("tovik-" + ToHex(SecretBytes(8)));
+    std::filesystem::path _path =
+        std::filesystem::temp_directory_path() / ("tovik-" + base::ToHex(base::SecretBytes(8)));
 };
 
 }  // namespace client
