@@ -2,6 +2,10 @@
 
 #include "protocol/Fwd.h"
 
+#include <span>
+#include <string_view>
+#include <utility>
+
 namespace client {
 
 // Single bits with the protocol's numbers, so that a footballer can be suspended for several.
@@ -13,6 +17,7 @@ enum class MatchType {
     PvPTournament = 8,
     PvEChampionsLeague = 16,
 };
+std::span<const std::pair<std::string_view, MatchType>> Names(MatchType);
 
 inline vamra::MatchType TovamraMatch(MatchType type) { return static_cast<vamra::MatchType>(type); }
 

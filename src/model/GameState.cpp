@@ -4,8 +4,10 @@
 #include "app/GlobalTimer.h"
 #include "base/Log.h"
 #include "match/AutoSchemesCombination.h"
+#include "match/Match.h"
 #include "match/PlayerTeam.h"
 #include "match/TransferManager.h"
+#include "match/replays/ReplayController.h"
 #include "model/KitManager.h"
 #include "model/ManagerRanks.h"
 #include "model/TopParametersController.h"
@@ -19,6 +21,7 @@
 #include "model/shop/ReferralsManager.h"
 #include "model/shop/ShopManager.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "platform/storage/Preferences.h"
 #include "protocol/Records.h"
 
 namespace client {
@@ -39,6 +42,8 @@ struct GameState::Managers {
     client::ReferralsManager referrals;
 
     std::unique_ptr<PlayerTeam> team;
+    std::unique_ptr<client::Match> match;
+    std::unique_ptr<client::ReplayController> replays;
     std::unique_ptr<AutoSchemesCombination> schemes;
     std::unique_ptr<client::ShopManager> shop;
     std::unique_ptr<client::TopParametersController> topParameters;
@@ -62,6 +67,8 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
     _matchStatus = {};
     TutorData().InitFromProfile(*details);
     _managers->team = std::make_unique<PlayerTeam>(details);
+    _managers->match = std::make_unique<client::Match>();
+    _managers->replays = std::make_unique<client::ReplayController>(Game::Preferences().Folder());
     Transfer().InitFromProfile(
         protocol::Part(profile, details->has_transfer() ? details->mutable_transfer() : nullptr));
     Quests().InitFromProfile(protocol::Part(profile, details->mutable_quests()));
@@ -94,6 +101,8 @@ ReferralsManager& GameState::ReferralsManager() { return _managers->referrals; }
 KitManager& GameState::KitManager() { return _managers->kits; }
 
 PlayerTeam& GameState::Team() { return OfLogin(_managers->team); }
+Match& GameState::Match() { return OfLogin(_managers->match); }
+ReplayController& GameState::ReplayController() { return OfLogin(_managers->replays); }
 AutoSchemesCombination& GameState::SchemesCombination() { return OfLogin(_managers->schemes); }
 ShopManager& GameState::ShopManager() { return OfLogin(_managers->shop); }
 TopParametersController& GameState::TopParametersController() { return OfLogin(_managers->topParameters); }

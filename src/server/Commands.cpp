@@ -58,6 +58,7 @@ Commands AllCommands() {
     AddAccounts(commands);
     AddNewClub(commands);
     AddMatches(commands);
+    AddBotMatches(commands);
     AddLeague(commands);
     AddLadder(commands);
     AddChampionship(commands);

@@ -1,5 +1,6 @@
 #include "server/MatchSettlement.h"
 
+#include "server/Quests.h"
 #include "server/Squad.h"
 
 #include <map>
@@ -44,28 +45,34 @@ std::map<int, Harm> ReportedHarm(const RunningMatch& match) {
     return harm;
 }
 
-// The client holds a reported footballer for injured until the finish names him, so that each of them is named.
-// A suspension lasts for the competition's next match.
-void UpdateSquad(Request& request, const RunningMatch& match, vamra::MatchFinish& finish) {
-    const std::map<int, Harm> harm = ReportedHarm(match);
+// The client holds a footballer for injured or sent off until the finish names him. After a technical end that may be
+// anybody, since a time may have been computed and not yet reported. A suspension lasts for the competition's next
+// match.
+void UpdateSquad(Request& request, const RunningMatch& match, Outcome::End end, vamra::MatchFinish& finish) {
+    std::map<int, Harm> harm = ReportedHarm(match);
     for (vamra::Kicker& kicker : *request.details.mutable_kickers()) {
-        const auto reported = harm.find(kicker.id());
-        int disqual = kicker.disqual() & ~match.type();
-        if (reported != harm.end()) {
-            if (reported->second.sentOff) disqual |= match.type();
-            if (reported->second.injury > kicker.injury()) Injure(request, kicker, reported->second.injury);
-            vamra::InjuryKicker& injury = *finish.add_kickers_injuries();
-            injury.set_kicker_id(kicker.id());
-            injury.set_injury(kicker.injury());
-            injury.set_injury_update_time(kicker.injury_update_time());
-        } else if (disqual == kicker.disqual()) {
-            continue;
-        }
-        kicker.set_disqual(disqual);
+        if (end == Outcome::End::Played && !harm.contains(kicker.id()) && !(kicker.disqual() & match.type())) continue;
+        const Harm& his = harm[kicker.id()];
+        if (his.injury > kicker.injury()) Injure(request, kicker, his.injury);
+        kicker.set_disqual(his.sentOff ? kicker.disqual() | match.type() : kicker.disqual() & ~match.type());
+
+        vamra::InjuryKicker& injury = *finish.add_kickers_injuries();
+        injury.set_kicker_id(kicker.id());
+        injury.set_injury(kicker.injury());
+        injury.set_injury_update_time(kicker.injury_update_time());
         vamra::KickerCards& cards = *finish.add_kickers_cards();
         cards.set_kicker_id(kicker.id());
-        cards.set_disqual(disqual);
+        cards.set_disqual(kicker.disqual());
     }
+}
+
+void CountForQuests(Request& request, const Outcome& outcome) {
+    using enum tables::Action;
+    if (outcome.end != Outcome::End::TechLoss) Count(request, MatchPlayed);
+    if (outcome.Won()) Count(request, MatchWon);
+    if (outcome.end != Outcome::End::Played) return;
+    if (outcome.goals > 0) Count(request, GoalScored, outcome.goals);
+    if (outcome.goalsAgainst == 0) Count(request, CleanSheet);
 }
 }  // namespace
 
@@ -86,9 +93,10 @@ vamra::MatchFinish Settle(Request& request, Outcome::End end) {
     matches.set_last_settled(match.id());
 
     vamra::MatchFinish finish;
-    if (!PlaysWithCopies(match.type())) UpdateSquad(request, match, finish);
+    if (!PlaysWithCopies(match.type())) UpdateSquad(request, match, end, finish);
     const Outcome outcome = OutcomeOf(match, end);
     CompetitionOf(request, match.type()).finish(request, outcome, finish);
+    CountForQuests(request, outcome);
     for (const Commands::MatchStep step : request.commands.matchFinished) step(request, outcome, finish);
     return finish;
 }

@@ -18,6 +18,8 @@ class Preferences {
 public:
     explicit Preferences(std::filesystem::path file = UserFolder() / "preferences.json");
 
+    std::filesystem::path Folder() const { return _file.parent_path(); }  // For the other files of this user.
+
     bool Has(const std::string& name) const { return _values.contains(name); }
     int GetInt(const std::string& name, int otherwise = 0) const;
     std::string GetText(const std::string& name, const std::string& otherwise = {}) const;

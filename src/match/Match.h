@@ -1,0 +1,191 @@
+#pragma once
+
+#include "base/Event.h"
+#include "engine/core/MatchOrder.h"
+#include "match/LastMatchInfo.h"
+#include "match/MatchViewer.h"
+#include "platform/scene/Task.h"
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+struct Statistics;
+}
+
+namespace client {
+
+class BaseTeam;
+class Player;
+class PlayerTeam;
+struct Bonuses;
+struct MatchForReplay;
+
+enum class RestoreType { None, InTime, InHalfTimeBuilder };
+
+// Where a match stands; each phase is named after what it waits for, or after what the user does in it.
+enum class MatchPhase {
+    Idle,
+    AwaitingOrder,
+    LineUp,  // Left by StartPvPTime().
+    AwaitingOpponent,
+    Generating,  // Until the viewer has the time; for a restore or a replay, all times so far.
+    AwaitingView,
+    Playing,
+    AwaitingBreak,
+    Break,      // Left by OnCloseMatchStatistic().
+    Finishing,  // Until the server's finish has come and the statistics are closed, in either order.
+    Result,     // Left by OnCloseMatchRewards().
+};
+
+// Leads every match of every competition, a restored one and a replay too: each step of a time is a request and an
+// event of the server, and the time itself is generated here, from exactly the lineups and the seed that the server
+// holds. So whoever asks the server later generates the same time again.
+class Match : public Target {
+public:
+    using TimeRecordPtr = std::shared_ptr<const engine::TimeRecord>;
+
+    Match();
+    ~Match() override;
+
+    // False, and nothing has changed, while the last order is unanswered or a match is being played.
+    bool CreateMatch(int64_t opponentId, MatchType type);
+    void CreateChampionshipPreSeasonMatch();  // These two only make the team play with that competition's squad.
+    void CreateChampionsLeaguePreSeasonMatch();
+    void FindBots();
+    void LeaveBotMatch();
+    std::string RestoreMatch(const std::shared_ptr<vamra::MatchRestore>& restore);  // Gives the scene to load.
+    void LoadReplay(std::shared_ptr<const MatchForReplay> replay);                  // Before the viewer's scene loads.
+    void ClearAll();
+
+    // The lineup builder's. Before the first time it loads the viewer's scene when StartPvpTime is answered.
+    void StartPvPTime();
+    void AutoTechLoose();
+
+    // The viewer's.
+    void OnViewerReadyToGenerate(IMatchViewer& viewer);
+    void OnViewerReadyToShowMatch();
+    void ShowMatchStatistics();
+    void OnViewerTimeEnded();
+
+    // The result windows'.
+    void OnCloseMatchStatistic();
+    void OnCloseMatchRewards();
+    void OnCloseLeagueChange();
+
+    Event<> UpdateMatchStatistics;  // The statistics window may count down and be closed.
+    Event<> OnLastTimeEnded;        // For the tutorial.
+
+    MatchPhase Phase() const { return _phase; }
+    RestoreType Restoring() const { return _restoring; }
+    MatchType Type() const;
+    void SetType(MatchType type);  // Any but None begins a new LastMatchInfo.
+    engine::MatchType TypeMatch() const { return _matchType; }
+    bool IsPvPMatchType() const;
+    bool IsChampOrCLMatchType() const;
+    bool IsReplayMatch() const { return _replayTeam != nullptr; }
+    int64_t CurrentMatchId() const { return _currentMatchId; }  // 0 when idle, -1 in a replay.
+    void SetCurrentMatchId(int64_t id) { _currentMatchId = id; }
+    const std::shared_ptr<client::LastMatchInfo>& LastMatchInfo() const { return _lastMatchInfo; }
+    void SetLastMatchInfo(std::shared_ptr<client::LastMatchInfo> info) { _lastMatchInfo = std::move(info); }
+    std::string ToString() const;
+
+    client::PlayerTeam& PlayerTeam() const;  // In a replay the recorded one.
+    const std::shared_ptr<client::OpponentTeam>& OpponentTeam() const { return _opponent; }
+    bool OpponentReady() const;
+
+    engine::TimeNumber CurrentTimeNumber() const { return _currentTimeNumber; }
+    engine::TimeNumber NextTimeNumber() const;
+    bool NeedGenerateTime(engine::TimeNumber time) const;  // Throws when the time that decides it is missing.
+    bool IsItLastTime() const;
+    const TimeRecordPtr& CurrentTimeRecord() const { return RecordOf(_currentTimeNumber); }
+    std::vector<TimeRecordPtr> TimeRecords() const;
+    const engine::Statistics* GetPrevStatistic(engine::TimeNumber time) const;
+    const std::optional<engine::MatchOrder>& MatchOrder() const { return _matchOrder; }  // Of the last time.
+    int64_t Seed() const { return _seed; }
+    bool IsAutobalancedMatch() const;  // Otherwise the newcomer is let win.
+    bool IsMatchNeedReplay() const;
+    PlayerMatchResult GetMatchResult() const;
+
+    int64_t MatchStartTime() const { return _matchStartTime; }  // The next deadline, by the server's clock.
+    int64_t TimeoutBeforeNextTime() const;                      // Seconds, both.
+    int64_t TimeInStatsScreen() const;
+    int64_t TimeToCloseMatchStatistics() const;
+
+    const Weak<IMatchViewer>& Viewer() const { return _viewer; }
+    bool Pause() const { return !_viewer || _viewer->Pause(); }
+    void SetPause(bool pause);
+    int CurrentCountFrameInMatch() const { return _viewer ? _viewer->CurrentCountFrames() : -1; }
+    void DisableMatchCamera();
+
+private:
+    const TimeRecordPtr& RecordOf(engine::TimeNumber time) const { return _matchTimes[static_cast<size_t>(time)]; }
+
+    // The handshake: Match.cpp
+    bool HasKickedOff() const;
+    void PvpOpponentReceived(const std::shared_ptr<vamra::PvPTimeOrder>& order);
+    void SetTeams(const std::shared_ptr<vamra::Team>& first, const std::shared_ptr<vamra::Team>& second);
+    void SendLineups(engine::TimeNumber time);
+    void AwaitOpponent();
+    void PvPOpponentReady(const std::shared_ptr<vamra::PvPTimeInfo>& ready);
+    void PvPOpponentFormationReceived(const std::shared_ptr<vamra::PvPTimeInfo>& info);
+    void AwaitView();
+    void StartViewTime();
+    void OnPvpPrepareTeam(const std::shared_ptr<common::Timestamp>& nextTime);
+    void UpdateFormations();
+
+    // Generating: MatchTimes.cpp
+    void GenerateTime(engine::TimeNumber time);
+    void Run(Task generating);
+    Task GenerateAndShow(engine::TimeNumber time);
+    Task Generate(engine::TimeNumber time, const Bonuses* stored);
+    void GenerateMatchOrder(engine::TimeNumber time, const Bonuses* stored);
+
+    // Restore and replay: MatchRestore.cpp
+    std::string RestoreToBeforeMatchBuilder(const std::shared_ptr<vamra::MatchRestore>& restore);
+    void RestoreTo(RestoreType point, const std::shared_ptr<vamra::MatchRestore>& restore);
+    Task GenerateRestoredTimes(std::shared_ptr<vamra::MatchRestore> restore);
+    void TakeOwnLineup(const std::shared_ptr<vamra::Formation>& lineup);
+    Task GenerateReplay(std::shared_ptr<const MatchForReplay> replay);
+    Task ShowAllTimes();
+    void ResumeTime(const vamra::TimeState& state);
+    void ResumeBreak(const std::shared_ptr<vamra::MatchRestore>& restore);
+    void SendRestoredView();
+    float SecondsOfTimesBefore(size_t time) const;
+
+    // Results: MatchEnd.cpp
+    void UpdatePlayersFromStatistics(engine::TimeNumber time);
+    void UpdateInjuriesFromStatistics(const engine::Statistics& stats);
+    void UpdateCardsFromStatistics(const engine::Statistics& stats, const engine::Statistics* before);
+    void NoteChanged(const std::shared_ptr<Player>& player);
+    vamra::PvPTimeView GetTimeResult() const;
+    void OnMatchEnd();
+    void MatchFinished(const std::shared_ptr<vamra::MatchFinish>& finish);
+    void OnPvpTechWinEvent(const std::shared_ptr<vamra::MatchFinish>& finish);
+    void EndTechnically(MatchResultType how, std::shared_ptr<vamra::MatchFinish> finish);
+    void ShowPvPMatchResult();
+    void ResetPlayersData();
+    void ClearAllEvents();
+
+    MatchPhase _phase = MatchPhase::Idle;
+    RestoreType _restoring = RestoreType::None;
+    int64_t _currentMatchId = 0, _matchStartTime = 0, _seed = 0;
+    float _injuryCoef = 1;  // A restore doesn't tell it.
+    engine::MatchType _matchType = engine::MatchType::REGULAR;
+    engine::TimeNumber _currentTimeNumber = engine::TimeNumber::FIRST_TIME;
+    bool _needToShowPvPMatchResult = false;  // The statistics were closed before the finish came.
+    bool _needWaitOpponentViewRequestInRestore = false;
+
+    std::shared_ptr<client::LastMatchInfo> _lastMatchInfo;
+    std::shared_ptr<client::OpponentTeam> _opponent;
+    std::unique_ptr<client::PlayerTeam> _replayTeam;
+    Weak<IMatchViewer> _viewer;
+    std::optional<engine::MatchOrder> _matchOrder;
+    std::array<TimeRecordPtr, 4> _matchTimes;
+    std::vector<std::shared_ptr<Player>> _changedPlayers;  // The user's, hurt or sent off in the current time.
+    std::shared_ptr<vamra::PvPTimeInfo> _earlyReady;       // It came while the times before were generated again.
+};
+
+}  // namespace client

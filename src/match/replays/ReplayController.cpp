@@ -1,0 +1,178 @@
+#include "match/replays/ReplayController.h"
+
+#include "app/Game.h"
+#include "app/GlobalTimer.h"
+#include "app/InternalSettings.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "engine/core/TimeRecord.h"
+#include "match/LastMatchInfo.h"
+#include "match/replays/MatchForReplay.h"
+#include "tables/Parameters.h"
+
+namespace client {
+
+namespace {
+constexpr auto INDEX = "replaysInfo.json";
+
+int64_t UtcTicks(Moment moment) {
+    constexpr int64_t MILLISECONDS_BEFORE_1970 = 62'135'596'800'000, UTC = int64_t{1} << 62;
+    return (moment + MILLISECONDS_BEFORE_1970) * 10'000 | UTC;
+}
+
+ReplayInfo::TeamInfo InfoOf(const vamra::Team& team, engine::TeamType side, const engine::TimeRecord& lastTime) {
+    const vamra::Tshirt& kit = team.tshirt();
+    const auto* shootOut = dynamic_cast<const engine::PenaltyShootoutRecord*>(&lastTime);
+    return {.Id = team.profile_id(),
+            .Name = team.name(),
+            .Country = team.country_id(),
+            .TshirtInfo = {kit.type(), kit.primary_color(), kit.secondary_color(), kit.ternary_color()},
+            .Score = lastTime.Stats.Scores.Of(side),
+            .PenaltyScore = shootOut ? shootOut->scores.Of(side) : -1};
+}
+
+ReplayInfo InfoOf(int id, const MatchForReplay& replay, const engine::TimeRecord& lastTime) {
+    const TimeForReplay& first = replay.AllTimes.front();
+    const engine::TeamType side = first.IsGuest ? engine::TeamType::HOME : engine::TeamType::GUEST;
+    ReplayInfo info;
+    info.Id = id;
+    info.Name = "replay_" + std::to_string(id);
+    info.Date = FormatDate(LocalDate(Now()), "dd.MM.yy");
+    info.Time = FormatDate(LocalDate(Now()), "HH:mm");
+    info.PlayerTeam = InfoOf(first.PlayerTeam, side, lastTime);
+    info.OpponentTeam = InfoOf(first.OpponentTeam, opponentOf(side), lastTime);
+    info.PlayerScore = info.PlayerTeam.Score;
+    info.OpponentScore = info.OpponentTeam.Score;
+    info.PlayerPenaltyScore = info.PlayerTeam.PenaltyScore;
+    info.OpponentPenaltyScore = info.OpponentTeam.PenaltyScore;
+    info.GeneratorVersion = replay.GeneratorVersion;
+    info.MatchType = static_cast<int>(replay.MatchType);
+    info.MatchStateID = replay.MatchStateID;
+    info.MatchStateStage = replay.MatchStateStage;
+    info.MatchStateTier = replay.MatchStateTier;
+    info.Server = Game::InternalSettings().Settings.DefaultBalancerKey;
+    info.Platform = "LinuxPlayer";
+    info.UserId = std::to_string(first.PlayerTeam.profile_id());
+    info.ServerTime = UtcTicks(Game::Timer().UnixTimeMs());
+    return info;
+}
+}  // namespace
+
+vamra::Tshirt ReplayInfo::TshirtInfo::ToTshirt() const {
+    vamra::Tshirt kit;
+    kit.set_type(Type);
+    kit.set_primary_color(PrimaryColor);
+    kit.set_secondary_color(SecondaryColor);
+    kit.set_ternary_color(TernaryColor);
+    return kit;
+}
+
+void ReplayInfo::TshirtInfo::Describe(Description& d) {
+    d("Type", Type)("PrimaryColor", PrimaryColor)("SecondaryColor", SecondaryColor)("TernaryColor", TernaryColor);
+}
+
+void ReplayInfo::TeamInfo::Describe(Description& d) {
+    d("Id", Id)("Name", Name)("Country", Country)("TshirtInfo", TshirtInfo)("Score", Score)("PenaltyScore",
+                                                                                            PenaltyScore);
+}
+
+void ReplayInfo::Describe(Description& d) {
+    d("Id", Id)("Name", Name)("Date", Date)("Time", Time)("Comments", Comments);
+    d("PlayerScore", PlayerScore)("OpponentScore", OpponentScore);
+    d("PlayerPenaltyScore", PlayerPenaltyScore)("OpponentPenaltyScore", OpponentPenaltyScore);
+    d("PlayerTeam", PlayerTeam)("OpponentTeam", OpponentTeam)("GeneratorVersion", GeneratorVersion);
+    d("MatchType", MatchType)("MatchStateID", MatchStateID)("MatchStateStage", MatchStateStage);
+    d("MatchStateTier", MatchStateTier)("Server", Server)("Platform", Platform)("UserId", UserId);
+    d("ServerTime", ServerTime);
+}
+
+void ReplaysInfo::Describe(Description& d) { d("Replays", Replays); }
+
+ReplayController::ReplayController(const std::filesystem::path& dataFolder) : _pathToReplays(dataFolder / "Replays") {
+    try {
+        if (const auto index = ReadFileIfThere(_pathToReplays / INDEX)) {
+            _replaysInfo = FromJson<ReplaysInfo>(*index, INDEX);
+            return;
+        }
+    } catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
+    SaveReplaysInfo();
+}
+
+ReplayController::~ReplayController() = default;
+
+void ReplayController::AddTimeToReplay(const LastMatchInfo& match, engine::TimeNumber time, const BaseTeam& user,
+                                       const OpponentTeam& opponent, int64_t seed, float injuryCoef,
+                                       const Bonuses& bonus) {
+    if (time == engine::TimeNumber::FIRST_TIME) {
+        _currentMatchReplay = std::make_unique<MatchForReplay>();
+        _currentMatchReplay->MatchType = match.Type;
+        _currentMatchReplay->MatchStateID = match.MatchStateID;
+        _currentMatchReplay->MatchStateStage = match.MatchStateStage;
+        _currentMatchReplay->MatchStateTier = match.MatchStateTier;
+    }
+    if (!_currentMatchReplay) return;
+    _currentMatchReplay->AddTime(time, user, opponent, seed, bonus);
+    _currentMatchReplay->InjuryCoef = injuryCoef;
+}
+
+void ReplayController::SaveMatch(const engine::TimeRecord& lastTime) {
+    const std::unique_ptr<MatchForReplay> replay = std::move(_currentMatchReplay);
+    if (!replay) return;
+    std::vector<ReplayInfo>& all = _replaysInfo.Replays;
+    const int id = all.empty() ? 0 : all.back().Id + 1;
+    try {
+        const std::string bytes = replay->Serialize();
+        // A match that was cut off just before its reward comes to its end a second time.
+        if (!all.empty() && ReadFileIfThere(PathById(all.back().Id)) == bytes) return;
+        ReplaceFile(PathById(id), bytes, Outlives::PROCESS);
+        all.push_back(InfoOf(id, *replay, lastTime));
+    } catch (const std::runtime_error& error) {
+        return Log(LogLevel::Error, std::string("Can't save replay ") + error.what());
+    }
+    while (!all.empty() && std::ssize(all) > Game::Parameters().GlobalParams.SaveReplayCount)
+        DeleteReplay(all.front().Id, false);
+    SaveReplaysInfo();
+}
+
+void ReplayController::CancelReplayMatch() { _currentMatchReplay.reset(); }
+
+const std::vector<ReplayInfo>& ReplayController::Replays() {
+    const size_t count = _replaysInfo.Replays.size();
+    for (const ReplayInfo& info : std::vector(_replaysInfo.Replays))
+        if (info.GeneratorVersion != MatchForReplay::GENERATOR_VERSION) DeleteReplay(info.Id, false);
+    if (_replaysInfo.Replays.size() != count) SaveReplaysInfo();
+    return _replaysInfo.Replays;
+}
+
+std::shared_ptr<const MatchForReplay> ReplayController::LoadReplayById(int id) const try {
+    return std::make_shared<MatchForReplay>(MatchForReplay::Deserialize(ReadFile(PathById(id))));
+} catch (const std::runtime_error& error) {
+    Log(LogLevel::Error, Format("Can't read replay {0}: {1}", id, error.what()));
+    return nullptr;
+}
+
+void ReplayController::DeleteReplay(int id, bool save) {
+    std::error_code error;
+    std::filesystem::remove(PathById(id), error);
+    if (error) Log(LogLevel::Error, PathById(id).string() + ": " + error.message());
+    std::vector<ReplayInfo>& all = _replaysInfo.Replays;
+    if (const auto found = std::ranges::find(all, id, &ReplayInfo::Id); found != all.end()) all.erase(found);
+    if (save) SaveReplaysInfo();
+}
+
+void ReplayController::Clean() {
+    while (!_replaysInfo.Replays.empty()) DeleteReplay(_replaysInfo.Replays.front().Id, false);
+    SaveReplaysInfo();
+}
+
+void ReplayController::SaveReplaysInfo() const try {
+    ReplaceFile(_pathToReplays / INDEX, ToJson(), Outlives::PROCESS);
+} catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
+
+std::string ReplayController::ToJson() const { return base::ToJson(_replaysInfo, 2); }
+
+std::filesystem::path ReplayController::PathById(int id) const {
+    return _pathToReplays / ("replay_" + std::to_string(id) + ".replay");
+}
+
+}  // namespace client
