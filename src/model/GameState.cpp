@@ -14,6 +14,12 @@
 #include "model/Tutorial.h"
 #include "model/VipRanks.h"
 #include "model/base/BuildingsManager.h"
+#include "model/competitions/DivisionManagers.h"
+#include "model/competitions/LeagueManager.h"
+#include "model/competitions/MarathonsManager.h"
+#include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/Top100Manager.h"
+#include "model/competitions/WorldTournamentManager.h"
 #include "model/quests/DailyLoginManager.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/OldUserGiftManager.h"
@@ -33,20 +39,27 @@ struct GameState::Managers {
     QuestsManager quests;
     ManagerRanks managerRank;
     VipRanks vipRank;
+    client::LeagueManager league;
     client::BuildingsManager buildings;
     client::SponsorPacksManager sponsorPacks;
     client::PromoManager promo;
     client::OldUserGiftManager oldUserGift;
     client::KitManager kits;
+    client::MarathonsManager marathons;
     client::DailyLoginManager dailyLogin;
     client::ReferralsManager referrals;
+    client::ChampionshipManager championship;
+    client::ChampionsLeagueManager championsLeague;
 
     std::unique_ptr<PlayerTeam> team;
     std::unique_ptr<client::Match> match;
     std::unique_ptr<client::ReplayController> replays;
     std::unique_ptr<AutoSchemesCombination> schemes;
     std::unique_ptr<client::ShopManager> shop;
+    std::unique_ptr<client::PvPTournamentManager> tournament;
+    std::unique_ptr<client::WorldTournamentManager> worldTour;
     std::unique_ptr<client::TopParametersController> topParameters;
+    std::unique_ptr<client::Top100Manager> top100;
 };
 
 namespace {
@@ -73,18 +86,26 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
         protocol::Part(profile, details->has_transfer() ? details->mutable_transfer() : nullptr));
     Quests().InitFromProfile(protocol::Part(profile, details->mutable_quests()));
     VipRank().InitFromProfile(details->club_info());
+    LeagueManager().InitFrom(*profile);
     BuildingsManager().InitFromProfile(details);
     SponsorPacksManager().InitFrom(*profile);
     PromoManager().InitFromProfile(profile->login_notifications().promo_notification());
     OldUserGiftManager().InitFromProfile(*details);
     KitManager().InitFromProfile(*details);
+    MarathonsManager().InitFromProfile(protocol::Part(profile, details->mutable_marathons_info()));
     DailyLoginManager().InitFromProfile(details->quests());
     ReferralsManager().InitFromProfile(protocol::Part(profile, details->mutable_referral_indo()));
+    ChampionshipManager().InitFromProfile(
+        protocol::Part(profile, details->has_championship() ? &details->championship() : nullptr));
+    ChampionsLeagueManager().InitFromProfile(details->has_championsleague() ? &details->championsleague() : nullptr);
     SetupPermissions(*details);
 
     _managers->schemes = std::make_unique<AutoSchemesCombination>();
     _managers->shop = std::make_unique<client::ShopManager>();
+    _managers->tournament = std::make_unique<client::PvPTournamentManager>();
+    _managers->worldTour = std::make_unique<client::WorldTournamentManager>();
     _managers->topParameters = std::make_unique<client::TopParametersController>();
+    _managers->top100 = std::make_unique<client::Top100Manager>();
 }
 
 TransferManager& GameState::Transfer() { return _managers->transfer; }
@@ -99,12 +120,19 @@ OldUserGiftManager& GameState::OldUserGiftManager() { return _managers->oldUserG
 DailyLoginManager& GameState::DailyLoginManager() { return _managers->dailyLogin; }
 ReferralsManager& GameState::ReferralsManager() { return _managers->referrals; }
 KitManager& GameState::KitManager() { return _managers->kits; }
+LeagueManager& GameState::LeagueManager() { return _managers->league; }
+MarathonsManager& GameState::MarathonsManager() { return _managers->marathons; }
+ChampionshipManager& GameState::ChampionshipManager() { return _managers->championship; }
+ChampionsLeagueManager& GameState::ChampionsLeagueManager() { return _managers->championsLeague; }
 
 PlayerTeam& GameState::Team() { return OfLogin(_managers->team); }
 Match& GameState::Match() { return OfLogin(_managers->match); }
 ReplayController& GameState::ReplayController() { return OfLogin(_managers->replays); }
 AutoSchemesCombination& GameState::SchemesCombination() { return OfLogin(_managers->schemes); }
 ShopManager& GameState::ShopManager() { return OfLogin(_managers->shop); }
+PvPTournamentManager& GameState::PvPTournamentManager() { return OfLogin(_managers->tournament); }
+WorldTournamentManager& GameState::WorldTournamentManager() { return OfLogin(_managers->worldTour); }
+Top100Manager& GameState::Top100Manager() { return OfLogin(_managers->top100); }
 TopParametersController& GameState::TopParametersController() { return OfLogin(_managers->topParameters); }
 
 }  // namespace client

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Weak.h"
+#include "base/Event.h"
 #include "match/MatchType.h"
 #include "model/ShopProblems.h"
 #include "protocol/Fwd.h"
@@ -23,6 +23,7 @@ class ChampionsLeagueManager;
 class ComplexPart;
 class DailyLoginManager;
 class FeedNotificationManager;
+class ITeamBuilder;
 class KitManager;
 class LeagueManager;
 struct ManagerRanks;
@@ -86,6 +87,8 @@ public:
     client::ReplayController& ReplayController();
 
     client::MatchStatus& MatchStatus() { return _matchStatus; }
+    Weak<ITeamBuilder> TeamBuilder;               // While it is open.
+    Event<const vamra::ShopPack&> OnShopPackWon;  // In a tournament or on the world tour: for the windows that open it.
 
     // Takes the resources that an answer or news of the server brings, and tells the windows.
     void OnServerOkResponse(const protocol::Record& answer);

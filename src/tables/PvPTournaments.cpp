@@ -9,7 +9,8 @@ namespace tables {
 std::vector<LeagueResourceParameter> PvPTournamentStagePrizeParameter::RewardsWithMultiplier(float multiplier) const {
     auto rewards = Rewards;
     for (auto& reward : rewards)
-        reward.Amount = static_cast<int64_t>(std::ceil(multiplier * static_cast<float>(reward.Amount)));
+        if (reward.IsResourceType())  // A pack's amount is its id.
+            reward.Amount = static_cast<int64_t>(std::ceil(multiplier * static_cast<float>(reward.Amount)));
     return rewards;
 }
 

@@ -130,11 +130,9 @@ std::vector<tables::ResourcesParameter> PrizeFor(Request& request, int stage) {
     std::vector<tables::ResourcesParameter> rows;
     const auto* prize = rules.PrizeByRound(stage);
     if (!prize) return rows;
-    const auto happy = prize->RewardsWithMultiplier(Options(request).HappyTimeCoef);
-    const bool isHappy = cup.happy_time() || IsHappyTime(request);
-    for (size_t i = 0; i < happy.size(); ++i)
-        if (happy[i].League == request.League())
-            rows.push_back(isHappy && happy[i].IsResourceType() ? happy[i] : prize->Rewards[i]);
+    const bool happy = cup.happy_time() || IsHappyTime(request);
+    for (const auto& row : happy ? prize->RewardsWithMultiplier(Options(request).HappyTimeCoef) : prize->Rewards)
+        if (row.League == request.League()) rows.push_back(row);
     return rows;
 }
 

@@ -1,0 +1,442 @@
+// The competitions on both sides: the client's managers against the local server, with scores that the test dictates.
+#include "model/GameState.h"
+#include "model/competitions/DivisionManagers.h"
+#include "model/competitions/LeagueManager.h"
+#include "model/competitions/MarathonsManager.h"
+#include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/Top100Manager.h"
+#include "model/competitions/WorldTournamentManager.h"
+#include "platform/scene/Scenes.h"
+#include "platform/scene/World.h"
+#include "rig/LocalGame.h"
+#include "server/Quests.h"
+#include "server/competitions/Division.h"
+#include "server/competitions/League.h"
+#include "tests/app/TestWindows.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Status = TournamentPlayerStatus;
+
+class Competitions : public testing::Test {
+protected:
+    // A Saturday morning with a tournament on, outside of happy time.
+    Competitions() : game({.start = FromUtc({2026, 2, 28, 7})}) {
+        game.Change([](server::Request& request) { request.info.set_manager_level(12); });
+        game.LogIn();
+    }
+    void TearDown() override { EXPECT_THAT(game.problems, IsEmpty()); }
+
+    static GameState& State() { return Game::State(); }
+    static ChampionshipDivision& Championship() { return State().ChampionshipManager().Division(); }
+    static ChampionsLeagueDivision& ChampionsLeague() { return State().ChampionsLeagueManager().Division(); }
+    static const Formation& Lineup() { return *State().Team().BeforeMatchFormation(); }
+    static int64_t Own(vamra::ResourceType type) { return State().GetResourceCount(type); }
+
+    void WaitFor(const IDivision& division) { game.Advance(static_cast<double>(division.GetEndTime())); }
+
+    std::shared_ptr<vamra::PvPTimeOrder> Order(vamra::MatchType type, int64_t opponent) {
+        vamra::StartMatchRequest wish;
+        wish.set_match_type(type);
+        wish.mutable_opponent_id()->set_value(opponent);
+        return game.Ask<vamra::PvPTimeOrder>(ServerCmd::StartMatch, wish);
+    }
+    bool StartTime(int64_t matchId, vamra::PvPState state) {
+        vamra::PvPTimeInfo info;
+        info.set_match_id(matchId);
+        info.set_state(state);
+        *info.mutable_formation() = Lineup().FormationData();
+        return game.Ask(ServerCmd::StartPvpTime, info) != nullptr;
+    }
+    std::shared_ptr<vamra::MatchFinish> Play(vamra::MatchType type, int64_t opponent, int goals, int against) {
+        const auto order = Order(type, opponent);
+        if (!order) throw std::runtime_error(game.refusal.Message);
+        vamra::PvPTimeView view;
+        view.set_match_id(order->match_id());
+        vamra::PvPTimeResult& result = *view.mutable_last_time_result();
+        result.mutable_first_team_score()->set_profile_id(UserProfileId());
+        result.mutable_first_team_score()->set_score(goals);
+        result.mutable_second_team_score()->set_profile_id(opponent);
+        result.mutable_second_team_score()->set_score(against);
+        for (const auto state : {vamra::FIRST_TIME, vamra::SECOND_TIME}) {
+            if (!StartTime(order->match_id(), state)) throw std::runtime_error(game.refusal.Message);
+            view.set_state(state);
+            view.set_final_time(state == vamra::SECOND_TIME);
+            game.Ask(ServerCmd::ReadyToViewPvpTime, view);
+            if (!view.final_time()) game.Ask(ServerCmd::EndViewPvpTime, view);
+        }
+        return game.Ask<vamra::MatchFinish>(ServerCmd::FinishPvpMatch, protocol::Int64(order->match_id()));
+    }
+
+    void RegisterForChampionship() {
+        State().ChampionshipManager().SetChampionshipTimeId(2);
+        State().ChampionshipManager().SavePreSeasonFormation(Lineup());
+        game.Settle();
+    }
+    void PlayChampionship(int goals, int against) {
+        RegisterForChampionship();
+        WaitFor(Championship());
+        while (Championship().IsChampionshipProcess()) {
+            WaitFor(Championship());
+            Play(vamra::CHAMPIONSHIP, *Championship().OpponentProfileId(), goals, against);
+        }
+        State().ChampionshipManager().SendGetReward();
+        game.Settle();
+    }
+    void EnterChampionsLeague() {
+        game.Change(server::QualifyForChampionsLeague);
+        State().ChampionsLeagueManager().SavePreSeasonFormation(Lineup());
+        game.Settle();
+        WaitFor(ChampionsLeague());
+    }
+    void PlayChampionsLeagueRound(int goals, int against) {
+        WaitFor(ChampionsLeague());
+        Play(vamra::CHAMPIONS_LEAGUE, *ChampionsLeague().OpponentProfileId(), goals, against);
+    }
+
+    std::shared_ptr<vamra::MatchFinish> PlayOnTour(int goals, int against) {
+        return Play(vamra::WORLD_TOUR, State().WorldTournamentManager().PlayerOpponent()->ProfileID(), goals, against);
+    }
+
+    const tables::TournamentEventParam& Event() {
+        return *game.Tables().TouramentEventsParam.VisibleEvents(game.Now()).at(0);
+    }
+    PvPTournamentManager& JoinTournament(int tier) {
+        PvPTournamentManager& cup = State().PvPTournamentManager();
+        game.Give(vamra::TICKET, 5);
+        cup.PrepareTournament(Event().EventId, Event().TournamentId, tier);
+        cup.JoinPreparedTournament();
+        game.Settle();
+        EXPECT_FALSE(cup.IsParticipantsReady());
+        game.Advance(static_cast<double>(cup.GetTournamentStartTime()));
+        EXPECT_TRUE(cup.IsParticipantsReady());
+        return cup;
+    }
+    void SetOpponentCame(bool came) {
+        game.Change([came](server::Request& request) {
+            request.club.mutable_competitions()->mutable_tournament()->set_opponent_came(came);
+        });
+    }
+
+    LocalGame game;
+};
+
+TEST_F(Competitions, TheChampionshipsBestRiseAndItsLastFall) {
+    ASSERT_EQ(Championship().DivisionNumberString(), "III");
+    const int64_t boosters = Own(vamra::BOOSTERS);
+    const auto* base = Championship().Params()->GetBaseRewards(1)->GetResourcesByType(vamra::BOOSTERS);
+    PlayChampionship(2, 0);
+    EXPECT_EQ(Own(vamra::BOOSTERS), boosters + static_cast<int64_t>(base->Amount));
+    EXPECT_THAT(Championship().Participants(), IsEmpty());
+    EXPECT_FALSE(game.Ask(ServerCmd::ChampionshipReward)) << "paid twice";
+
+    std::vector<int> divisions{Championship().DivisionNumber()};
+    for (const bool wins : {false, false, true, true}) {
+        PlayChampionship(wins ? 2 : 0, 1);
+        divisions.push_back(Championship().DivisionNumber());
+    }
+    EXPECT_THAT(divisions, ElementsAre(2, 3, 3, 2, 1));
+    EXPECT_FALSE(ChampionsLeague().ChampionsLeagueUnlocked());
+    PlayChampionship(2, 0);
+    EXPECT_EQ(Championship().DivisionNumber(), 1);
+    EXPECT_TRUE(ChampionsLeague().ChampionsLeagueUnlocked());
+}
+
+TEST_F(Competitions, AChampionshipMatchKeepsToItsHours) {
+    State().ChampionshipManager().SavePreSeasonFormation(Lineup());
+    game.Settle();
+    EXPECT_FALSE(Championship().IsInDivision()) << "no hour was chosen";
+    RegisterForChampionship();
+    WaitFor(Championship());
+    ASSERT_TRUE(Championship().IsMatchPrepareState());
+    EXPECT_EQ(UtcDate(Championship().Time()).hour, 12);
+    const int64_t opponent = *Championship().OpponentProfileId();
+    EXPECT_EQ(State().ChampionshipManager().Opponent()->opponent_info().team_name(), Championship().Opponent()->Name());
+    EXPECT_FALSE(StartTime(Order(vamra::CHAMPIONSHIP, opponent)->match_id(), vamra::FIRST_TIME));
+
+    WaitFor(Championship());
+    EXPECT_TRUE(Championship().IsMatchStartingState());
+    EXPECT_FALSE(Order(vamra::CHAMPIONSHIP, opponent + 1));
+    const int64_t missed = Championship().MatchId();
+    game.Advance(3 * LocalGame::HOUR);
+    EXPECT_EQ(Championship().DailyGameIndex(), 1);
+    EXPECT_FALSE(game.Ask<google::protobuf::BoolValue>(ServerCmd::ChampionshipWatch, protocol::Int64(missed))->value());
+}
+
+TEST_F(Competitions, AMatchThatBeganWithoutThePlayerCanBeWatchedThoughAFootballerHasLeft) {
+    RegisterForChampionship();
+    const int sold = Lineup().PlayersOnField().Get(5).key();
+    game.Change([sold](server::Request& request) { request.Footballer(sold).set_id(9999); });
+    while (!Championship().IsMatchFinishState()) WaitFor(Championship());
+
+    const auto match = protocol::Int64(Championship().MatchId());
+    game.Ask(ServerCmd::ChampionshipWatch, match);
+    game.Advance(LocalGame::HOUR);
+    game.LogIn();
+    EXPECT_EQ(Game::LoginNotifications().matches_to_restore().at(0).match_id(), match.value());
+    const auto restore = game.Ask<vamra::MatchRestore>(ServerCmd::RestorePvpMatch, match);
+    const auto& field = restore->time_states().rbegin()->first_formation().players_on_field();
+    EXPECT_EQ(field.size(), 11);
+    EXPECT_FALSE(protocol::Find(field, sold));
+}
+
+TEST_F(Competitions, AfterAMonthAwayEverythingHasRunToItsEnd) {
+    RegisterForChampionship();
+    EnterChampionsLeague();
+    JoinTournament(1);
+    game.LogOut();
+    game.Advance(31 * LocalGame::DAY);
+    game.RestartServer();
+    game.LogIn();
+
+    EXPECT_EQ(Championship().State(), vamra::DIVISION_REWARD);
+    EXPECT_EQ(ChampionsLeague().State(), vamra::DIVISION_REWARD);
+    EXPECT_NE(ChampionsLeague().CurrentPlayerStatus(), Status::InGame);
+    EXPECT_EQ(Game::DetailedProfile()->pvp_tournaments().tournament_id(), -1);
+    EXPECT_GT(State().LeagueManager().SeasonTimeLeft(), 0);
+    EXPECT_FALSE(State().LeagueManager().SeasonRewardWaiting()) << "he played no league match";
+    for (const auto& marathon : State().MarathonsManager().Marathons()) EXPECT_GT(marathon->FinishTimeLeft(), 0);
+
+    std::set<std::pair<int64_t, int64_t>> met;
+    for (const auto& tour : Championship().DailyGames())
+        for (const auto& match : tour.Games) met.insert(std::minmax(match.Team1.ProfileId, match.Team2.ProfileId));
+    EXPECT_EQ(met.size(), 28u) << "each of the eight meets each once";
+    for (int place = 0, points = 21; const auto& club : Championship().Participants()) {
+        EXPECT_EQ(std::tuple(club->Place(), club->TotalMatch), std::tuple(++place, 7));
+        EXPECT_EQ(club->Score(), 3 * club->VictoryMatch + club->DrawMatch);
+        EXPECT_LE(club->Score(), std::exchange(points, club->Score()));
+    }
+}
+
+TEST_F(Competitions, TheChampionsLeaguePaysForRoundsWonAndKeepsOnlyItsWinner) {
+    EXPECT_FALSE(game.Ask(ServerCmd::ChampionsLeagueRegister, vamra::ChampionsLeagueRegister())) << "not qualified";
+    EnterChampionsLeague();
+    for (int round = 0; round < 4; ++round) PlayChampionsLeagueRound(1, 0);
+    EXPECT_EQ(GetTournamentPlayerStatus(MatchType::PvEChampionsLeague), Status::Win);
+    const int squad = State().Team().PlayersCount();
+    const auto first = game.Ask<vamra::ChampionsLeagueReward>(ServerCmd::ChampionsLeagueReward);
+    EXPECT_EQ(State().Team().PlayersCount(), squad + first->packs().at(0).kickers_size());
+    EXPECT_EQ(ChampionsLeague().DivisionNumber(), 2);
+    EXPECT_TRUE(ChampionsLeague().IsInProcess() && ChampionsLeague().GetPair(14)) << "an empty bracket";
+
+    EnterChampionsLeague();
+    PlayChampionsLeagueRound(1, 0);
+    PlayChampionsLeagueRound(0, 1);
+    EXPECT_EQ(ChampionsLeague().State(), vamra::DIVISION_WAIT_FINISH);
+    EXPECT_EQ(std::tuple(ChampionsLeague().GetStageRewarded(3), ChampionsLeague().GetStageRewarded(2)),
+              std::tuple(true, false));
+    EXPECT_FALSE(game.Ask(ServerCmd::ChampionsLeagueReward));
+    WaitFor(ChampionsLeague());
+    EXPECT_TRUE(ChampionsLeague().GetPair(0)->GetWinnerParticipant());
+    const int64_t expected = Own(vamra::BOOSTERS) + ChampionsLeague().Params()->PrizeByRound(3)->Rewards.at(0).Amount;
+    State().ChampionsLeagueManager().SendGetReward();
+    game.Settle();
+    EXPECT_EQ(Own(vamra::BOOSTERS), expected);
+    EXPECT_FALSE(ChampionsLeague().ChampionsLeagueUnlocked());
+}
+
+TEST_F(Competitions, AWorldTourRoundPaysOnceHoweverOftenItIsWon) {
+    WorldTournamentManager& tour = State().WorldTournamentManager();
+    const auto& rules = game.Tables().WorldTourParameters;
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    EXPECT_FALSE(PlayOnTour(1, 0)->resource_updates().resource_updates().empty());
+    PlayOnTour(0, 1);
+    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Lose);
+    EXPECT_FALSE(game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false))) << "the team rests";
+    Game::WindowsManager().ClearAll();
+
+    const int64_t boosters = Own(vamra::BOOSTERS);
+    tour.JoinTournament();
+    game.Settle();
+    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(true));
+    EXPECT_EQ(Own(vamra::BOOSTERS), boosters - rules.Options().SkipCooldownCost);
+    EXPECT_TRUE(tour.GetStageRewarded(2));
+    EXPECT_TRUE(PlayOnTour(1, 0)->resource_updates().resource_updates().empty());
+    PlayOnTour(1, 0);
+    EXPECT_EQ(tour.PlayerOpponent()->TeamInfo->display_name(), rules.Countries()[0].Name);
+    PlayOnTour(1, 0);
+    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Win);
+
+    tour.JoinTournament();
+    game.Settle();
+    EXPECT_EQ(tour.CurrentTournamentParam()->CountryID, rules.Countries()[1].CountryID);
+    EXPECT_FALSE(tour.GetStageRewarded(2));
+}
+
+TEST_F(Competitions, TheLastCountryCompletesTheTour) {
+    WorldTournamentManager& tour = State().WorldTournamentManager();
+    game.Change([](server::Request& request) {
+        server::WorldTourState& state = *request.club.mutable_competitions()->mutable_world_tour();
+        state.clear_draw();
+        state.set_won_countries(request.tables.WorldTourParameters.CountriesCount() - 1);
+    });
+    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false));
+    PlayOnTour(1, 0);
+    PlayOnTour(1, 0);
+    EXPECT_EQ(PlayOnTour(1, 0)->shop_pack_reward().id(), tour.GetShopPackRewardParams()->Id);
+    EXPECT_TRUE(tour.WorldTourCompleted());
+    EXPECT_EQ(Own(vamra::MONEY), game.Club().profile().detailed_profile().club_info().money());
+    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false));
+    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Win);
+}
+
+TEST_F(Competitions, ATierGivesItsPackOnceAndOpensTheNext) {
+    for (const bool first : {true, false}) {
+        PvPTournamentManager& cup = JoinTournament(1);
+        EXPECT_EQ(cup.IsCupReceivedOnStart(), !first);
+        std::shared_ptr<vamra::MatchFinish> finish;
+        while (cup.CurrentPlayerStatus() == Status::InGame) {
+            cup.LeaveTournament();
+            cup.PrepareTournament(Event().EventId, Event().TournamentId, 2);
+            finish = Play(vamra::PVP_TOURNAMENT, cup.PlayerOpponent()->ProfileID(), 1, 0);
+        }
+        EXPECT_EQ(finish->won_tournament().tier(), 1);
+        EXPECT_EQ(finish->has_shop_pack_reward(), first);
+        cup.OnPvpTournamentWin(finish->won_tournament());
+        cup.LeaveTournament();
+        EXPECT_FALSE(cup.IsInTournament());
+    }
+    EXPECT_EQ(State().PvPTournamentManager().GetTierForEvent(Event().EventId), 2);
+}
+
+TEST_F(Competitions, JoiningATournamentIsChecked) {
+    struct Case {
+        int event, tier, price, code;
+    };
+    const int event = Event().EventId;
+    for (const Case& c : {Case{event + 1, 1, 1, vamra::NOT_EXISTED_TOURNAMENT}, Case{event, 2, 2, vamra::WRONG_STAGE},
+                          Case{event, 0, 1, vamra::NOT_EXISTED_TOURNAMENT}, Case{event, 1, 0, vamra::BAD_REQUEST},
+                          Case{event, 1, 1, 0}, Case{event, 1, 1, vamra::WRONG_STAGE}}) {
+        vamra::PvpTournamentJoinRequest wish;
+        wish.set_event_id(c.event);
+        wish.set_tier(c.tier);
+        wish.set_expected_price(c.price);
+        game.Ask(ServerCmd::PvpTournamentsJoin, wish);
+        EXPECT_EQ(game.refusal.Code, c.code) << c.event << " " << c.tier << " " << c.price;
+    }
+    EXPECT_EQ(Own(vamra::TICKET), 0);
+}
+
+TEST_F(Competitions, TheLineupOpensInTimeAndWhoLetsTheKickOffPassHasLost) {
+    TestWindows windows;
+    PvPTournamentManager& cup = JoinTournament(1);
+    SetOpponentCame(true);
+    Game::World().Shared<Scenes>().Load("Main");
+    game.Settle();
+    game.Advance(static_cast<double>(cup.TimeLeftToOpenBuilder() - 2));
+    EXPECT_THAT(windows.asked, IsEmpty());
+    ASSERT_TRUE(game.RunUntil([&] { return !windows.asked.empty(); }, 6));
+    EXPECT_EQ(windows.arguments.at(0).Get<BuilderType>(0), BuilderType::BeforeMatch);
+
+    game.Advance(10 * LocalGame::MINUTE);
+    EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Lose);
+    EXPECT_FALSE(game.Club().matches().has_running());
+}
+
+TEST_F(Competitions, WinsWithoutAMatchAreShownOnceWithTheirPack) {
+    TestWindows windows;
+    PvPTournamentManager& cup = JoinTournament(1);
+    const int squad = State().Team().PlayersCount();
+    for (int round = 0; round < 3; ++round) {
+        SetOpponentCame(false);
+        game.Advance(static_cast<double>(cup.TimeLeftToOpenBuilder()));
+    }
+    EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Win);
+    EXPECT_THAT(windows.asked, IsEmpty()) << "he is in another scene";
+
+    int packs = 0;
+    State().OnShopPackWon.Do(&windows, [&](const vamra::ShopPack&) { ++packs; });
+    cup.OpenRewardPlayer();
+    cup.OpenRewardPlayer();
+    EXPECT_EQ(std::ranges::count(windows.asked, PrefabNames::MatchRewardsWindow), 3);
+    EXPECT_EQ(packs, 1);
+    EXPECT_GT(State().Team().PlayersCount(), squad);
+    EXPECT_EQ(State().Team().PlayersCount(), game.Club().profile().detailed_profile().kickers_size());
+}
+
+TEST_F(Competitions, TwoStartsAtOnceOpenOneLineup) {
+    TestWindows windows;
+    RegisterForChampionship();
+    WaitFor(Championship());
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    State().ChampionshipManager().OpenPreSeasonBuilder();
+    State().WorldTournamentManager().PlayWithOpponent();
+    game.Settle();
+    ASSERT_THAT(windows.asked, ElementsAre(PrefabNames::TeamBuilder));
+    EXPECT_EQ(windows.arguments[0].Get<BuilderType>(0), BuilderType::ChampionshipBeforeMatch);
+    EXPECT_EQ(&State().Team().TeamList(), &State().ChampionshipManager().PlayerList());
+}
+
+TEST_F(Competitions, ASeasonPaysThePlaceThatTheBoardShowed) {
+    LeagueManager& league = State().LeagueManager();
+    const auto rate = [&](int delta) {
+        game.Change([delta](server::Request& request) {
+            vamra::MatchFinish finish;
+            server::RateLeagueMatch(request, delta, delta > 0, finish);
+        });
+        game.LogIn();
+        return State().LeagueManager().CurrentLeague();
+    };
+    EXPECT_FALSE(league.IsInActiveSeason());
+    EXPECT_EQ(rate(-50), 1) << "nobody falls back into the tutorial";
+    EXPECT_EQ(rate(2250), 6);
+
+    LeagueManager& ranked = State().LeagueManager();
+    EXPECT_TRUE(ranked.IsInActiveSeason());
+    game.Advance(static_cast<double>(ranked.SeasonTimeLeft() - 60));
+    State().Top100Manager().UpdateLeaderBoards();
+    game.Settle();
+    const int64_t shown = ranked.RatingPositionInSeason();
+    const int age = State().Team().OwnList().at(0)->Kicker().age();
+    game.Advance(40 * LocalGame::DAY);
+    ASSERT_TRUE(ranked.SeasonRewardWaiting());
+    EXPECT_NEAR(static_cast<double>(ranked.RatingPositionInSeason()), static_cast<double>(shown), 1);
+    EXPECT_EQ(ranked.CurrentElo(), 2800 + 240);
+    EXPECT_EQ(State().Team().OwnList().at(0)->Kicker().age(), age + 1);
+
+    const int64_t expected =
+        Own(vamra::BOOSTERS) + game.Tables().SeasonsParams.Prize.GetRewardsByPlace(shown)->at(0).Amount;
+    ranked.OnCollectSeasonReward();
+    game.Settle();
+    EXPECT_EQ(Own(vamra::BOOSTERS), expected);
+    EXPECT_FALSE(ranked.SeasonRewardWaiting() || ranked.IsInActiveSeason());
+    EXPECT_FALSE(game.Ask(ServerCmd::CollectSeasonReward));
+}
+
+TEST_F(Competitions, TheLocalBoardHoldsTheUsersCountrymen) {
+    const auto boards = game.Ask<vamra::PlayerLeaderboards>(ServerCmd::PlayerLeaderboard);
+    EXPECT_EQ(boards->global().rows_by_elo_size(), 100);
+    EXPECT_GT(boards->local().rows_by_top_size(), 50);
+    for (const auto& row : boards->local().rows_by_top()) EXPECT_EQ(row.country(), Game::ClubInfo().country_id());
+}
+
+TEST_F(Competitions, AMarathonPaysEachStepOnce) {
+    MarathonsManager& marathons = State().MarathonsManager();
+    const auto goals = *std::ranges::find(marathons.Marathons(), 1, &Marathon::ID);
+    const auto score = [&](int times) {
+        game.Change([times](server::Request& request) { server::Count(request, tables::Action::GoalScored, times); });
+        game.Settle();
+    };
+    ASSERT_GT(goals->StartTimeLeft(), 0);
+    score(5);
+    game.Advance(static_cast<double>(goals->StartTimeLeft()));
+    score(goals->Params().Thresholds[1].Score);
+    EXPECT_EQ(goals->Score(), goals->Params().Thresholds[1].Score) << "nothing counts before the start";
+
+    for (const int claimed : {1, 2}) {
+        EXPECT_TRUE(goals->HasReward());
+        marathons.CollectReward(goals);
+        game.Settle();
+        EXPECT_EQ(goals->ClaimedRewardCount(), claimed);
+    }
+    EXPECT_FALSE(goals->HasReward());
+    EXPECT_FALSE(game.Ask(ServerCmd::MarathonReward, protocol::Int32(goals->EventID())));
+}
+
+}  // namespace
+}  // namespace client
