@@ -12,14 +12,14 @@ namespace server {
 using asio::ip::tcp;
 
 namespace {
-constexpr auto patienceBeforeLogin = std::chrono::seconds(15);
-constexpr auto patience = std::chrono::seconds(60);  // Clients ping every ten.
+constexpr int patienceAfterLogin = 4;  // Times as much: clients ping every ten seconds.
+constexpr size_t mostConnections = 32;
 constexpr size_t mostUnread = 16 << 20;
 
 class Connection : public Conversation, public std::enable_shared_from_this<Connection> {
 public:
-    Connection(tcp::socket socket, Game& game)
-        : Conversation(game), _socket(std::move(socket)), _timer(_socket.get_executor()) {
+    Connection(tcp::socket socket, Game& game, std::chrono::milliseconds patience)
+        : Conversation(game), _socket(std::move(socket)), _timer(_socket.get_executor()), _patience(patience) {
         std::error_code ignored;
         _socket.set_option(tcp::no_delay(true), ignored);  // An answer and its pushes leave at once.
     }
@@ -72,7 +72,7 @@ private:
     }
 
     void Wait() {
-        _timer.expires_after(loggedIn ? patience : patienceBeforeLogin);
+        _timer.expires_after(loggedIn ? _patience * patienceAfterLogin : _patience);
         _timer.async_wait([weak = weak_from_this()](std::error_code error) {
             const auto self = weak.lock();
             if (error || !self) return;
@@ -88,6 +88,7 @@ private:
 
     tcp::socket _socket;
     asio::steady_timer _timer;
+    std::chrono::milliseconds _patience;
     std::array<char, 16384> _bytes;
     std::deque<std::string> _unsent;
     size_t _unsentBytes = 0;
@@ -95,15 +96,21 @@ private:
 };
 }  // namespace
 
-Connections::Connections(asio::io_context& io, Game& game, uint16_t port)
-    : _acceptor(io, {asio::ip::address_v4::loopback(), port}), _game(game) {
+Connections::Connections(asio::io_context& io, Game& game, std::chrono::milliseconds patience)
+    : _acceptor(io, {asio::ip::address_v4::loopback(), 0}), _game(game), _patience(patience) {
     Accept();
 }
 
 void Connections::Accept() {
     _acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-        if (!error) std::make_shared<Connection>(std::move(socket), _game)->Start();
-        if (error != asio::error::operation_aborted) Accept();
+        if (error == asio::error::operation_aborted) return;
+        Accept();
+        if (error) return;
+        std::erase_if(_open, [](const auto& connection) { return connection.expired(); });
+        if (_open.size() == mostConnections) return Log(LogLevel::Warning, "closed a connection: there are too many");
+        const auto connection = std::make_shared<Connection>(std::move(socket), _game, _patience);
+        _open.push_back(connection);
+        connection->Start();
     });
 }
 

@@ -20,9 +20,10 @@ std::optional<std::string> FileBelow(std::filesystem::path path, std::string_vie
 }  // namespace
 
 Server::Server(const ServerOptions& options, const tables::Parameters& tables)
-    : _options(options), _game(options.folder, tables), _connections(_io, _game, 0),
+    : _options(options), _game(options.folder, tables), _connections(_io, _game, options.patience),
       _web(
-          _io, [this](const std::string& path, const std::string& query) { return Page(path, query); }, options.port),
+          _io, [this](const std::string& path, const std::string& query) { return Page(path, query); }, options.port,
+          options.patience),
       _second(_io) {
     WaitSecond();
 }

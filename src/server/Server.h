@@ -13,6 +13,7 @@ struct ServerOptions {
     std::filesystem::path bundles = {};  // What the web side delivers below "/assets/".
     uint16_t port = 0;                   // Of the web side, which names the other one; 0 takes any free one.
     bool control = false;                // Tests may set the clock forward and play faults through the web side.
+    std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
 };
 
 // The whole game server: both sides over one game, on loopback only, in the thread that calls Run().

@@ -14,18 +14,18 @@ using asio::ip::tcp;
 
 namespace {
 constexpr size_t longestRequest = 8192;
-constexpr auto patience = std::chrono::seconds(15);
 
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
 public:
     WebRequest(tcp::socket socket, const Web::Pages& pages)
         : _socket(std::move(socket)), _timer(_socket.get_executor()), _pages(pages) {}
 
-    void Start() {
+    void Start(std::chrono::milliseconds patience) {
         _timer.expires_after(patience);
         _timer.async_wait([self = shared_from_this()](std::error_code error) {
-            std::error_code ignored;
-            if (!error) self->_socket.close(ignored);
+            if (error) return;
+            Log(LogLevel::Warning, "closed a web request: the client is too slow");
+            self->_socket.close(error);
         });
         asio::async_read_until(_socket, asio::dynamic_buffer(_asked, longestRequest), "\r\n\r\n",
                                [self = shared_from_this()](std::error_code error, size_t) {
@@ -65,14 +65,14 @@ private:
 };
 }  // namespace
 
-Web::Web(asio::io_context& io, Pages pages, uint16_t port)
-    : _acceptor(io, {asio::ip::address_v4::loopback(), port}), _pages(std::move(pages)) {
+Web::Web(asio::io_context& io, Pages pages, uint16_t port, std::chrono::milliseconds patience)
+    : _acceptor(io, {asio::ip::address_v4::loopback(), port}), _pages(std::move(pages)), _patience(patience) {
     Accept();
 }
 
 void Web::Accept() {
     _acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-        if (!error) std::make_shared<WebRequest>(std::move(socket), _pages)->Start();
+        if (!error) std::make_shared<WebRequest>(std::move(socket), _pages)->Start(_patience);
         if (error != asio::error::operation_aborted) Accept();
     });
 }

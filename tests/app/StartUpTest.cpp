@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "model/GameState.h"
 #include "platform/assets/BundleFolder.h"
+#include "protocol/Values.h"
 #include "rig/HeadlessClient.h"
 #include "rig/ServerProcess.h"
 #include "rig/TemporaryFolder.h"
@@ -128,6 +129,21 @@ TEST_P(FaultInTheGame, EndsInADialogThatLeadsOn) {
     EXPECT_EQ(Money(), money + GetParam().paid);
     EXPECT_EQ(BuyMoney(), 10);
     EXPECT_THAT(client->problems, IsEmpty());
+}
+
+TEST_F(StartUp, APushThatComesTwiceIsHeardOnce) {
+    StartClient();
+    ASSERT_TRUE(ReachesMain());
+    struct Listener : Target {
+        void Count() { ++heard; }
+        int heard = 0;
+    } listener;
+    Game::ServerEventSystem().Add(ServerCmd::QuestChangeEvent, &listener, &Listener::Count);
+    server.PlayFault("repeat=training");
+    Game::ServerEventSystem().Request(ServerCmd::Training, protocol::Int32(Game::DetailedProfile()->kickers(0).id()));
+    EXPECT_EQ(BuyMoney(), 10);
+    EXPECT_EQ(listener.heard, 1);
+    EXPECT_THAT(client->log, Contains(HasSubstr("already processed")));
 }
 
 class Bundles : public StartUp {

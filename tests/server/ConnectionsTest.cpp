@@ -9,7 +9,7 @@
 
 // Whatever somebody sends to the port, the server goes on for the others.
 TEST_F(GameTest, ANonsensicalLineIsClosed) {
-    server::Server server({.folder = folder, .control = true}, Tables());
+    server::Server server({.folder = folder, .control = true, .patience = std::chrono::milliseconds(300)}, Tables());
     std::thread thread([&] { server.Run(); });
     asio::io_context io;
     const auto ask = [&](uint16_t port, const std::string& bytes) {
@@ -30,6 +30,8 @@ TEST_F(GameTest, ANonsensicalLineIsClosed) {
     EXPECT_EQ(ask(socketPort, std::string("\x88\x7f\xff\xff\xff", 5)), "") << "a length that lies";
     EXPECT_EQ(ask(socketPort, protocol::WritePacket({protocol::SocketAction::Login, {}}, {})), "")
         << "without a handshake";
+    EXPECT_EQ(ask(socketPort, std::string("\x80\x10\x00\x12", 4)), "") << "half a packet, then nothing";
+    EXPECT_EQ(ask(server.WebPort(), "GET /bal"), "");
     EXPECT_THAT(ask(server.WebPort(), "GET /assets/../server HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
     EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?x HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
     EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?5 HTTP/1.1\r\n\r\n"), testing::HasSubstr("200"));

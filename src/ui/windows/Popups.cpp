@@ -74,7 +74,9 @@ void PopupInfoWindow::SetSize() {
 
 void PopupInfoWindow::SetHeader(const std::string& alias) {
     PopupHeader->SetAlias(alias);
-    PopupHeader->GetObject().Parent()->SetActive(true);
+    Object& header = *PopupHeader->GetObject().Parent();
+    header.SetActive(true);
+    if (Object* close = header.Find("close")) close->SetActive(false);  // It would pass by the button's action.
 }
 
 void PopupInfoWindow::SetHeaderImg(SpriteRef sprite) {
