@@ -11,9 +11,7 @@
 #include "base/EnumNames.h"
 #include "base/Random.h"
 #include "model/EventManager.h"
-#include "model/GameState.h"
 #include "model/QualityManager.h"
-#include "model/quests/DailyLoginManager.h"
 #include "platform/net/Web.h"
 #include "platform/scene/Scenes.h"
 #include "platform/system/Desktop.h"
@@ -70,9 +68,9 @@ Task GameEntry::Loading() {
         if (!Game::DetailedProfile()->terms_of_use_accepted()) co_await AcceptTermsOfUse();
         co_await Ask(ServerCmd::WorldTournamentSchedule);
         CompleteLoadingStep(LoadingStep::WorldTournamentSchedule);
-        Game::State().DailyLoginManager().UpdateSubscription(true);
 
         _sceneName = MainSceneName;
+        co_await Restore();
         Log(LogLevel::Info,
             Format("All login operations completed in {0:0.000} s", GetWorld().clock.RealNow() - _startTime));
         co_await LoadingMain(_sceneName);

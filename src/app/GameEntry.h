@@ -48,6 +48,10 @@ private:
     Task LoadingMain(std::string sceneName);
     void CompleteLoadingStep(LoadingStep step);
 
+    // GameEntryRestore.cpp
+    Task Restore();
+    void OnMatchRestore(const std::shared_ptr<vamra::MatchRestore>& restore);
+
     void ShowRetryDialog(const std::string& textKey);
     void Fail(const std::string& textKey);
     void OnConnectionFailed() { Fail("login_error"); }
