@@ -248,7 +248,6 @@ TEST_F(Competitions, AWorldTourRoundPaysOnceHoweverOftenItIsWon) {
     PlayOnTour(0, 1);
     EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Lose);
     EXPECT_FALSE(game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false))) << "the team rests";
-    Game::WindowsManager().ClearAll();
 
     const int64_t boosters = Own(vamra::BOOSTERS);
     tour.JoinTournament();
@@ -357,6 +356,32 @@ TEST_F(Competitions, WinsWithoutAMatchAreShownOnceWithTheirPack) {
     EXPECT_EQ(packs, 1);
     EXPECT_GT(State().Team().PlayersCount(), squad);
     EXPECT_EQ(State().Team().PlayersCount(), game.Club().profile().detailed_profile().kickers_size());
+}
+
+TEST_F(Competitions, ATournamentGoesOnAfterARestart) {
+    const int64_t opponent = JoinTournament(1).PlayerOpponent()->ProfileID();
+    game.RestartServer();
+    game.Restart();
+    ASSERT_EQ(Game::DetailedProfile()->pvp_tournaments().tournament_id(), Event().TournamentId);
+    PvPTournamentManager& cup = State().PvPTournamentManager();
+    cup.Restore(game.Ask<vamra::PvPTournament>(ServerCmd::PvpTournamentSchedule));
+    EXPECT_GT(cup.TimeLeftToOpenBuilder(), 0);
+    Play(vamra::PVP_TOURNAMENT, opponent, 1, 0);
+    EXPECT_EQ(cup.PlayerLastStage(), 1);
+}
+
+TEST_F(Competitions, AMatchRefusedForMaintenanceCanBeAskedForAgain) {
+    TestWindows windows;
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    game.Faults().Set("silent=start_match");
+    State().WorldTournamentManager().PlayWithOpponent();
+    game.Settle();
+    Game::ServerEventSystem().RaiseError(ServerCmd::StartMatch, {vamra::PVP_DISABLED, ""});
+    EXPECT_EQ(windows.PopupKey(), "tech_works_soon");
+
+    State().WorldTournamentManager().PlayWithOpponent();
+    game.Settle();
+    EXPECT_EQ(std::ranges::count(windows.asked, PrefabNames::TeamBuilder), 1);
 }
 
 TEST_F(Competitions, TwoStartsAtOnceOpenOneLineup) {

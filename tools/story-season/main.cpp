@@ -54,8 +54,8 @@ public:
 private:
     void Tell(const std::string& text);
     void Wait(int64_t seconds) { _game.Advance(static_cast<double>(seconds)); }
-    void Register(DivisionManager& manager, IDivision& division);
-    void Matchday(DivisionManager& manager, IDivision& division, bool attend);
+    void Register(DivisionManager& manager);
+    void Matchday(DivisionManager& manager, bool attend);
     void PlayOrderedMatch();
     int64_t Collect(const std::function<void()>& collect, ServerCmd again,
                     const protocol::Record& data = server::Empty());
@@ -112,7 +112,8 @@ void Season::Begin() {
     Tell(Format("{0} begin the season with a best eleven of {1}.", State().Team().Name, State().Team().Skill()));
 }
 
-void Season::Register(DivisionManager& manager, IDivision& division) {
+void Season::Register(DivisionManager& manager) {
+    const IDivision& division = manager.Division();
     manager.OpenPreSeasonBuilder();
     manager.SavePreSeasonFormation(*division.Formation);
     State().Match().ClearAll();
@@ -121,7 +122,8 @@ void Season::Register(DivisionManager& manager, IDivision& division) {
     Wait(division.GetEndTime());
 }
 
-void Season::Matchday(DivisionManager& manager, IDivision& division, bool attend) {
+void Season::Matchday(DivisionManager& manager, bool attend) {
+    const IDivision& division = manager.Division();
     if (!division.IsPrepareForMatchTime()) Wait(division.GetEndTime());
     Expect(division.IsMatchStartingState(), "the match can be started");
     const std::string opponent = manager.Opponent()->opponent_info().team_name();
@@ -138,9 +140,9 @@ void Season::Championship() {
     ChampionshipDivision& division = manager.Division();
     const tables::DivisionsParams& rules = *division.Params();
     manager.SetChampionshipTimeId(rules.TimeChoice.front().id);
-    Register(manager, division);
+    Register(manager);
     Tell("The championship begins in division " + division.DivisionNumberString() + ".");
-    while (division.IsChampionshipProcess()) Matchday(manager, division, _everyMatch || division.DailyGameIndex() == 0);
+    while (division.IsChampionshipProcess()) Matchday(manager, _everyMatch || division.DailyGameIndex() == 0);
 
     for (const auto& club : division.Participants())
         std::cout << Format("{0}{1}. {2}: {3} points, {4}:{5}{6}\n", std::string(18, ' '), club->Place(), club->Name(),
@@ -227,9 +229,9 @@ void Season::ChampionsLeague() {
     ChampionsLeagueManager& manager = State().ChampionsLeagueManager();
     _game.Change(server::QualifyForChampionsLeague);
     _game.Settle();
-    Register(manager, manager.Division());
+    Register(manager);
     Tell("Some seasons are skipped: the club plays in the champions league.");
-    do Matchday(manager, manager.Division(), true);
+    do Matchday(manager, true);
     while (_everyMatch && manager.Division().State() == vamra::DIVISION_PLAY);
 }
 
@@ -250,7 +252,7 @@ void Season::MonthAway() {
     }
     const int64_t prize = Collect([&] { manager.SendGetReward(); }, ServerCmd::ChampionsLeagueReward);
     Expect(prize >= shown && (rounds > 0 || prize == 0), "each round won is paid");
-    Tell(Format("{0} rounds won in the champions league pay {1} boosters.", rounds, prize));
+    Tell(Format("Rounds won in the champions league: {0}. They pay {1} boosters.", rounds, prize));
 
     LeagueManager& league = State().LeagueManager();
     const int64_t place = league.RatingPositionInSeason();

@@ -21,34 +21,33 @@ constexpr auto HIGH = ServerEventPriority::High;
 FormationPtr CommonFormation() { return Game::State().Team().GetFormation(vamra::COMMON_MATCH_BUILDER); }
 }  // namespace
 
-// The division is a member of the derived class, and not built yet.
-DivisionManager::DivisionManager(const Kind& kind, IDivision& division) : _kind(kind), _division(division) {
+DivisionManager::DivisionManager(const Kind& kind) : _kind(kind) {
     Game::ServerEventSystem().Add(kind.getOpponent, this, &DivisionManager::GetManagerProfileCallback, HIGH);
     Game::ServerEventSystem().Add(kind.watch, this, &DivisionManager::WatchMatchReceived);
 }
 
 void DivisionManager::AfterLogin(bool hasRecord) {
     Game::State().Team().SetCompetitionSquad(_kind.match, this);
-    if (!hasRecord || _division.IsStarted()) Game::ServerEventSystem().Request(_kind.get);
+    if (!hasRecord || Division().IsStarted()) Game::ServerEventSystem().Request(_kind.get);
 }
 
 void DivisionManager::AfterAnswer() {
     _opponent = nullptr;
-    if (_division.State() == vamra::DIVISION_PLAY && _division.OpponentProfileId())
+    if (Division().State() == vamra::DIVISION_PLAY && Division().OpponentProfileId())
         Game::ServerEventSystem().Request(_kind.getOpponent);
-    if (_division.GetEndTime() > 0) AddEndTimeTimer();
+    if (Division().GetEndTime() > 0) AddEndTimeTimer();
 }
 
 void DivisionManager::AfterNews(int64_t formerDeadline) {
-    const bool moved = _isEndTimeTimerTicking && formerDeadline < _division.Time();
+    const bool moved = _isEndTimeTimerTicking && formerDeadline < Division().Time();
     AfterAnswer();
-    if (_division.IsPrepareForMatchTime() && IsTeamBuilderOpen(_kind.beforeMatch))
-        SetCurrentMatchId(_division.MatchId());
+    if (Division().IsPrepareForMatchTime() && IsTeamBuilderOpen(_kind.beforeMatch))
+        SetCurrentMatchId(Division().MatchId());
     if (moved) EventManager::CallEvent(_kind.timeEnd);  // What the screens counted down to is over.
 }
 
 void DivisionManager::GetManagerProfileCallback(const std::shared_ptr<vamra::ChampionshipOpponentInfo>& info) {
-    if (info && info->division_id() != _division.DivisionId()) Log(LogLevel::Error, _kind.wrongDivision);
+    if (info && info->division_id() != Division().DivisionId()) Log(LogLevel::Error, _kind.wrongDivision);
     _opponent = info;
 }
 
@@ -58,7 +57,7 @@ void DivisionManager::AddEndTimeTimer() {
 }
 
 void DivisionManager::OnEndTimeTimerTick() {
-    if (_division.GetEndTime() > 0) return;
+    if (Division().GetEndTime() > 0) return;
     _isEndTimeTimerTicking = false;
     Game::Routiner().RemoveOnTimerTick(this);
     EventManager::CallEvent(_kind.timeEnd);
@@ -69,17 +68,17 @@ void DivisionManager::RenewPlayerList() { _playerList = Game::State().Team().Cle
 
 void DivisionManager::OpenPreSeasonBuilder() {
     RenewPlayerList();
-    if (_division.State() == vamra::DIVISION_PLAY) return StartMatch();
+    if (Division().State() == vamra::DIVISION_PLAY) return StartMatch();
     Game::State().MatchStatus().Type = _kind.match;  // Before the builder opens: its squad depends on it.
-    if (_division.State() == vamra::DIVISION_NONE && !_division.Formation) {
-        _division.Formation = std::make_shared<Formation>(*FirstFormation());
-        _division.Formation->FormationData().mutable_key()->set_source(_kind.formation);
+    if (Division().State() == vamra::DIVISION_NONE && !Division().Formation) {
+        Division().Formation = std::make_shared<Formation>(*FirstFormation());
+        Division().Formation->FormationData().mutable_key()->set_source(_kind.formation);
     }
     OpenTeamBuilder(_kind.preSeason);
 }
 
 void DivisionManager::StartMatch() {
-    const auto opponent = _division.OpponentProfileId();
+    const auto opponent = Division().OpponentProfileId();
     if (!opponent) return;
     _matchRequest.Send(*opponent, _kind.match, [this] {
         RenewPlayerList();
@@ -89,12 +88,12 @@ void DivisionManager::StartMatch() {
 }
 
 void DivisionManager::SavePreSeasonFormation(const Formation& formation) {
-    _division.Formation = std::make_shared<Formation>(formation);
-    if (_division.State() == vamra::DIVISION_NONE)
+    Division().Formation = std::make_shared<Formation>(formation);
+    if (Division().State() == vamra::DIVISION_NONE)
         Register();
-    else if (_division.IsPlaying() && !_division.IsPrepareForMatchTime())
-        Game::ServerEventSystem().Request(_kind.updateFormation, _division.Formation->FormationData());
-    else if (const auto opponent = _division.OpponentProfileId(); opponent && _division.IsPrepareForMatchTime())
+    else if (Division().IsPlaying() && !Division().IsPrepareForMatchTime())
+        Game::ServerEventSystem().Request(_kind.updateFormation, Division().Formation->FormationData());
+    else if (const auto opponent = Division().OpponentProfileId(); opponent && Division().IsPrepareForMatchTime())
         _matchRequest.Send(*opponent, _kind.match, {});
 }
 
@@ -102,7 +101,7 @@ void DivisionManager::RegisterError(const SFSProtocolResponse& response) { ShowR
 void DivisionManager::SendGetReward() { Game::ServerEventSystem().Request(_kind.reward); }
 
 void DivisionManager::TryToWatchMatch() {
-    Game::ServerEventSystem().Request(_kind.watch, protocol::Int64(_division.MatchId()));
+    Game::ServerEventSystem().Request(_kind.watch, protocol::Int64(Division().MatchId()));
 }
 
 void DivisionManager::WatchMatchReceived(const google::protobuf::BoolValue& canWatch) {
@@ -126,7 +125,7 @@ const DivisionManager::Kind ChampionshipManager::KIND{
     .wrongDivision = "ChampionshipOpponentInfo.DivisionId != CurrentDivision.DivisionId",
 };
 
-ChampionshipManager::ChampionshipManager() : DivisionManager(KIND, _championship) {
+ChampionshipManager::ChampionshipManager() : DivisionManager(KIND) {
     ServerEventSystem& server = Game::ServerEventSystem();
     server.Add(ServerCmd::ChampionshipUpdatedEvent, this, &ChampionshipManager::UpdateEvent, HIGH);
     server.Add(ServerCmd::ChampionshipRegister, this, &ChampionshipManager::RegisterEvent, HIGH,
@@ -209,7 +208,7 @@ const DivisionManager::Kind ChampionsLeagueManager::KIND{
     .wrongDivision = "ChampionshipOpponentInfo.DivisionId != ChampionsLeague Division.DivisionId",
 };
 
-ChampionsLeagueManager::ChampionsLeagueManager() : DivisionManager(KIND, _league) {
+ChampionsLeagueManager::ChampionsLeagueManager() : DivisionManager(KIND) {
     ServerEventSystem& server = Game::ServerEventSystem();
     server.Add(ServerCmd::ChampionsLeagueUpdatedEvent, this, &ChampionsLeagueManager::UpdateEvent, HIGH);
     server.Add(ServerCmd::ChampionsLeagueRegister, this, &ChampionsLeagueManager::RegisterEvent, HIGH,

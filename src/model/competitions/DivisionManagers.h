@@ -13,6 +13,8 @@ namespace client {
 // has passed, and lead to the lineup, the match and the reward.
 class DivisionManager : public Target, public CompetitionSquad {
 public:
+    virtual IDivision& Division() = 0;
+
     // During the season the lineup is changed in front of the next opponent, for whom the server is asked first.
     void OpenPreSeasonBuilder();
     void SavePreSeasonFormation(const Formation& formation);  // Before the season that also registers.
@@ -25,8 +27,7 @@ public:
     const std::shared_ptr<vamra::ChampionshipOpponentInfo>& Opponent() const { return _opponent; }  // Once told.
 
     client::PlayerList& Players() override { return _playerList; }
-    FormationPtr Lineup() override { return _division.Formation; }
-    bool IsPlaying() const override { return _division.IsPlaying(); }
+    FormationPtr Lineup() override { return Division().Formation; }
 
 protected:
     struct Kind {
@@ -37,7 +38,7 @@ protected:
         ServerCmd get, getOpponent, reward, updateFormation, watch;
         const char* wrongDivision;  // For the log.
     };
-    DivisionManager(const Kind& kind, IDivision& division);
+    explicit DivisionManager(const Kind& kind);
 
     virtual FormationPtr FirstFormation() const = 0;  // What a new lineup is copied from.
     virtual void Register() = 0;                      // With the division's lineup.
@@ -58,7 +59,6 @@ private:
     void OnEndTimeTimerTick();
 
     const Kind& _kind;
-    IDivision& _division;
     client::PlayerList _playerList;
     MatchRequest _matchRequest;
     bool _isEndTimeTimerTicking = false;
@@ -69,7 +69,8 @@ public:
     ChampionshipManager();
     void InitFromProfile(const std::shared_ptr<const vamra::Championship>& record);  // None: it is asked for.
 
-    ChampionshipDivision& Division() { return _championship; }
+    ChampionshipDivision& Division() override { return _championship; }
+    bool IsPlaying() const override { return _championship.IsPlaying(); }
     void GetChampionship();
     void SetChampionshipTimeId(int id) { _timeIndexForReg = id; }  // Without one the lineup doesn't register.
     void StartChampionshipMatch() { StartMatch(); }
@@ -95,7 +96,8 @@ public:
     ChampionsLeagueManager();
     void InitFromProfile(const vamra::ChampionsLeagueInfo* info);  // None: it is asked for.
 
-    ChampionsLeagueDivision& Division() { return _league; }
+    ChampionsLeagueDivision& Division() override { return _league; }
+    bool IsPlaying() const override { return _league.IsPlaying(); }
     TournamentParticipantPair* GetPair(int id) const { return _league.GetPair(id); }
     void StartChampionsLeagueMatch() { StartMatch(); }
 

@@ -54,7 +54,8 @@ void MatchRequest::Send(int64_t opponentId, MatchType type, std::function<void()
 void MatchRequest::OnOrder() {
     Game::ServerEventSystem().Remove(this);
     const Match& match = Game::State().Match();
-    if (_then && match.Type() == _type && match.OpponentTeam()) _then();
+    const auto then = std::exchange(_then, {});
+    if (then && match.Type() == _type && match.OpponentTeam()) then();
 }
 
 void MatchRequest::OnRefusal(const SFSProtocolResponse& response) {

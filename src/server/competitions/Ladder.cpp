@@ -13,6 +13,7 @@ namespace {
 using Row = vamra::LeaderboardPlayerRow;
 
 constexpr int BOARD_SIZE = 100;
+constexpr int LOCAL_MEMBERS = 200;  // From which the client estimates a place within the country.
 constexpr int MOST_SEATS = 100'000;
 constexpr int BEST11_SPREAD = 30;  // Between bots of one rating.
 
@@ -100,7 +101,7 @@ vamra::PlayerLeaderboards Leaderboards(Request& request, const Empty&) {
     }
     vamra::PlayerLeaderboards boards;
     Fill(request, std::move(global), tables.ServerRules.Ladder.Members, *boards.mutable_global());
-    Fill(request, std::move(local), 2 * BOARD_SIZE, *boards.mutable_local());
+    Fill(request, std::move(local), LOCAL_MEMBERS, *boards.mutable_local());
     return boards;
 }
 }  // namespace
