@@ -32,31 +32,24 @@ constexpr Skills KEEPER_SKILLS{Skill::ONE_ON_ONE, Skill::REACTION, Skill::GK_TEC
 constexpr std::array KEEPER_PERKS{Perk::GK_ONE_ON_ONE_MASTER, Perk::GK_PENALTY_MASTER,        Perk::GK_CORNER_MASTER,
                                   Perk::GK_FREEKICK_MASTER,   Perk::GK_KICK_FROM_GOAL_MASTER, Perk::GK_JUMP_MASTER};
 
-// How a footballer's points are shared among his five skills.
-std::array<int, 5> SharesAt(Positions position) {
-    switch (position) {
-        case GK:
-            return {2, 3, 5, 1, 2};
-        case CD:
-            return {5, 3, 1, 2, 2};
-        case LD:
-        case RD:
-            return {5, 3, 1, 3, 3};
-        case LWD:
-        case DM:
-        case RWD:
-            return {5, 4, 2, 3, 4};
-        case LM:
-        case CM:
-        case RM:
-            return {2, 5, 3, 4, 5};
-        case LW:
-        case AM:
-        case RW:
-            return {1, 5, 4, 5, 3};
-        default:
-            return {1, 3, 5, 4, 2};
+// Of a hundred points, how many tend to go to each of his five skills. As the game server makes footballers.
+std::array<int, 5> LeaningAt(Positions position) {
+    if (position == GK) return {21, 22, 19, 21, 17};
+    if (position <= RWD) return {28, 19, 14, 17, 22};
+    if (position >= LW && position != AM) return {13, 18, 27, 22, 20};
+    return {17, 25, 18, 21, 19};
+}
+
+std::array<int, 5> SharePoints(Positions position, int level, Dice& dice) {
+    constexpr int POINTS_FOR_A_LEVEL = 5, MAX_SKILL = 100;
+    std::array<int, 5> leaning = LeaningAt(position), points{1, 1, 1, 1, 1};
+    for (int left = (std::min(level, MAX_SKILL) - 1) * POINTS_FOR_A_LEVEL; left > 0; --left) {
+        int lot = int(dice() % uint32_t(std::accumulate(leaning.begin(), leaning.end(), 0)));
+        size_t skill = 0;
+        while (lot >= leaning[skill]) lot -= leaning[skill++];
+        if (++points[skill] == MAX_SKILL) leaning[skill] = 0;
     }
+    return points;
 }
 
 void GivePerks(Footballer& footballer, const TeamPlan& plan, Dice& dice) {
@@ -72,13 +65,10 @@ void GivePerks(Footballer& footballer, const TeamPlan& plan, Dice& dice) {
 FootballerPtr MakeFootballer(Positions position, int level, const TeamPlan& plan, Dice& dice) {
     const auto footballer = std::make_shared<Footballer>();
     footballer->SetPosition(position);
-    const auto shares = SharesAt(position);
-    const int all = std::accumulate(shares.begin(), shares.end(), 0);
+    const std::array<int, 5> points = SharePoints(position, level, dice);
     const Skills& skills = position == GK ? KEEPER_SKILLS : OUTFIELD_SKILLS;
-    for (size_t i = 0; i < skills.size(); ++i) {
-        const int value = (level * 5 * shares[i] + all / 2) / all + int(dice() % 3) - 1;
-        footballer->setSkill(skills[i], std::clamp(value, 1, 100) + (plan.skill == skills[i] ? 10 : 0));
-    }
+    for (size_t i = 0; i < skills.size(); ++i)
+        footballer->setSkill(skills[i], points[i] + (plan.skill == skills[i] ? 10 : 0));
     GivePerks(*footballer, plan, dice);
     return footballer;
 }
