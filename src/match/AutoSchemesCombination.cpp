@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "match/PlayerTeam.h"
-#include "model/GameRules.h"
+#include "model/CurrentRows.h"
 #include "model/GameState.h"
 #include "tables/Parameters.h"
 
@@ -79,7 +79,7 @@ std::vector<Assignment> Rank() {
         ranking.push_back(std::move(GetCountBestPlayer(backward) > GetCountBestPlayer(forward) ? backward : forward));
     }
     KeepTop(ranking, GetCountBestPlayer, 0);
-    KeepTop(ranking, GetPower, Game::Parameters().GlobalParams.CurrentBest11DeltaOnField(CurrentLeague()));
+    KeepTop(ranking, GetPower, CurrentBest11DeltaOnField());
     return ranking;
 }
 }  // namespace

@@ -4,8 +4,8 @@
 #include "base/Log.h"
 #include "match/EngineRecords.h"
 #include "match/Formation.h"
+#include "model/CurrentRows.h"
 #include "model/Formats.h"
-#include "model/GameRules.h"
 #include "model/GameState.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
@@ -160,7 +160,7 @@ int64_t Player::MedkitsForHeal() const {
 int64_t Player::BoostersForHeal() const {
     const int64_t missing = MedkitsForHeal() - Game::State().GetResourceCount(vamra::MEDKIT);
     if (missing <= 0) return 0;
-    return Game::Parameters().ResourcePrices.GetCountBooster(vamra::MEDKIT, missing, CurrentLeague());
+    return GetCountBooster(vamra::MEDKIT, missing);
 }
 
 bool Player::IsMedkitsHealAvailable() const {

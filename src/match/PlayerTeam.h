@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/BaseTeam.h"
+#include "model/BadgeCounts.h"
 
 #include <map>
 
@@ -34,6 +35,7 @@ public:
     int PlayersCount() const { return static_cast<int>(_teamList.size()); }
     int GKCount() const;
     int GetAvailableTrainingPlayersCount() const;  // Who has a training or a master class to collect.
+    BadgeCounts UpdateAvailableTrainingPlayersCount() const { return {GetAvailableTrainingPlayersCount(), 0, {}}; }
     int64_t MedkitsUpdateTimeLeft() const;
     int GetSkillWithPlayer(const PlayerPtr& player) const;     // What the best eleven would gain with him.
     int GetSkillWithoutPlayer(const PlayerPtr& player) const;  // 0 or less.

@@ -8,6 +8,7 @@
 #include "match/PlayerTeam.h"
 #include "match/TransferManager.h"
 #include "match/replays/ReplayController.h"
+#include "model/FeedNotificationManager.h"
 #include "model/KitManager.h"
 #include "model/ManagerRanks.h"
 #include "model/TopParametersController.h"
@@ -44,6 +45,7 @@ struct GameState::Managers {
     client::SponsorPacksManager sponsorPacks;
     client::PromoManager promo;
     client::OldUserGiftManager oldUserGift;
+    FeedNotificationManager feed;
     client::KitManager kits;
     client::MarathonsManager marathons;
     client::DailyLoginManager dailyLogin;
@@ -82,6 +84,8 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
     _managers->team = std::make_unique<PlayerTeam>(details);
     _managers->match = std::make_unique<client::Match>();
     _managers->replays = std::make_unique<client::ReplayController>(Game::Preferences().Folder());
+    FeedNotifications().InitFromProfile(
+        protocol::Parts(profile, profile->mutable_login_notifications()->mutable_feed()));
     Transfer().InitFromProfile(
         protocol::Part(profile, details->has_transfer() ? details->mutable_transfer() : nullptr));
     Quests().InitFromProfile(protocol::Part(profile, details->mutable_quests()));
@@ -119,6 +123,7 @@ PromoManager& GameState::PromoManager() { return _managers->promo; }
 OldUserGiftManager& GameState::OldUserGiftManager() { return _managers->oldUserGift; }
 DailyLoginManager& GameState::DailyLoginManager() { return _managers->dailyLogin; }
 ReferralsManager& GameState::ReferralsManager() { return _managers->referrals; }
+FeedNotificationManager& GameState::FeedNotifications() { return _managers->feed; }
 KitManager& GameState::KitManager() { return _managers->kits; }
 LeagueManager& GameState::LeagueManager() { return _managers->league; }
 MarathonsManager& GameState::MarathonsManager() { return _managers->marathons; }

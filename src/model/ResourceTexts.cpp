@@ -1,5 +1,6 @@
 #include "model/ResourceTexts.h"
 
+#include "app/AssetsManager.h"
 #include "app/Game.h"
 #include "tables/Parameters.h"
 
@@ -11,6 +12,14 @@ std::vector<FormatValue> ToHintAliasReplacement(vamra::ResourceType type) {
     if (!IsContract(type)) return {};
     return {Game::Parameters().PacksParameters.GetContractCap(type)};
 }
+SpriteRef GetResourceIconBig(vamra::ResourceType type) {
+    return Game::AssetsManager().GetSprite(ResourceNames::ResourceIconsBig, tables::NameOf(type) + ".png");
+}
+
+SpriteRef GetResourceIconNormal(vamra::ResourceType type) {
+    return Game::AssetsManager().GetSprite(ResourceNames::ResourceIconsNormal, tables::NameOf(type) + ".png");
+}
+
 bool IsContract(vamra::ResourceType type) {
     return Game::Parameters().PlayersProgress.GetPlayerRarityByContractType(type);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Text.h"
+#include "platform/render/Sprite.h"
 #include "protocol/Fwd.h"
 
 #include <string>
@@ -12,6 +13,9 @@ namespace client {
 std::string ToResourceAlias(vamra::ResourceType type);
 std::string ToHintAlias(vamra::ResourceType type);
 std::vector<FormatValue> ToHintAliasReplacement(vamra::ResourceType type);  // How many contracts there can be.
+
+SpriteRef GetResourceIconBig(vamra::ResourceType type);
+SpriteRef GetResourceIconNormal(vamra::ResourceType type);
 
 bool IsContract(vamra::ResourceType type);
 
