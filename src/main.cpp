@@ -64,6 +64,10 @@ Task TakeScreenshot(Display& display, std::filesystem::path file, std::chrono::s
 
 int main(int count, char** arguments) try {
     const auto start = std::chrono::steady_clock::now();
+    if (count == 2 && arguments[1] == std::string_view("--help")) {
+        std::cout << USAGE;
+        return 0;
+    }
     const Options options = ReadOptions({arguments, static_cast<size_t>(count)});
     const bool hasWindow = options.screenshot.empty();
     TovikLogger logger;
