@@ -26,9 +26,21 @@ constexpr int REQUESTS_OF_A_CLUB = 3000;
 constexpr vamra::ResourceType PURSES[] = {vamra::MONEY,  vamra::XP,     vamra::BOOSTERS,     vamra::PRO_POINTS,
                                           vamra::MEDKIT, vamra::TICKET, vamra::RARE_CONTRACT};
 
+// Commands that chance alone would hardly put in their order. Each step is tried until it is granted.
+constexpr int TRIES_OF_A_STEP = 150;
+const std::vector<std::string> WAYS[] = {
+    {"pvp_league_find_bot", "start_match", "start_pvp_time", "ready_to_view_pvp_time", "end_view_pvp_time",
+     "start_pvp_time", "ready_to_view_pvp_time", "finish_pvp_match", "s_pack_open", "s_pack_boost"},
+    {"world_tournament_join", "start_match", "start_pvp_time", "ready_to_view_pvp_time", "restore_pvp_match"},
+    {"pvp_tournaments_join", "pvp_tournament_schedule", "start_match", "start_pvp_time"},
+    {"mc_start", "mc_boost", "mc_result", "mc_complete"},
+};
+
 std::mt19937_64 dice;
 Moment now = FromUtc({2026, 3, 2, 12});
 std::string doing;
+std::map<std::string, size_t> granted;
+size_t tried = 0;
 
 size_t Roll(size_t sides) { return dice() % sides; }
 
@@ -56,7 +68,10 @@ public:
         }
     }
 
-    void Fill(Record& record, int depth) {
+    // A lone value takes the name of the field that holds it.
+    void Fill(Record& record, int depth, const std::string& name = "value") {
+        if (record.GetDescriptor()->field_count() == 1 && record.GetDescriptor()->field(0)->name() == "value")
+            return Put(record, *record.GetDescriptor()->field(0), depth, name);
         const auto& known = _records[record.GetDescriptor()];
         const bool isRemembered = !known.empty() && Roll(3) > 0 && record.ParseFromString(Recent(known));
         if (isRemembered && Roll(3) > 0) return;
@@ -64,7 +79,7 @@ public:
         for (int i = 0; i < count; ++i) {
             if (isRemembered ? Roll(count) > 0 : Roll(6) == 0) continue;
             const FieldDescriptor& field = *record.GetDescriptor()->field(i);
-            for (size_t n = field.is_repeated() ? Roll(4) : 1; n > 0; --n) Put(record, field, depth);
+            for (size_t n = field.is_repeated() ? Roll(4) : 1; n > 0; --n) Put(record, field, depth, field.name());
         }
     }
 
@@ -80,21 +95,20 @@ private:
     }
     void LearnNumber(const std::string& name, int64_t number) {
         Keep(_numbers[name], number);
-        if (name.ends_with("id")) Keep(_numbers["id"], number);
+        if (name.ends_with("id")) Keep(_numbers["any id"], number);
     }
 
     int64_t Number(const std::string& name) {
         constexpr int64_t EDGES[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20};
-        const auto& known = _numbers[name == "value" && Roll(3) == 0              ? "match_id"
-                                     : name != "value" && !_numbers[name].empty() ? name
-                                                                                  : "id"];
+        static const std::string IDS[] = {"id", "id", "match_id", "any id"};
+        const auto& known = _numbers[_numbers[name].empty() || name == "value" ? IDS[Roll(std::size(IDS))] : name];
         const size_t choice = Roll(10);
         if (choice < 5 && !known.empty()) return Recent(known);
         if (choice < 8) return Roll(1 + Roll(16));
         return choice == 8 ? EDGES[Roll(std::size(EDGES))] : static_cast<int64_t>(dice() >> Roll(64));
     }
 
-    void Put(Record& record, const FieldDescriptor& field, int depth) {
+    void Put(Record& record, const FieldDescriptor& field, int depth, const std::string& name) {
         const Reflection& access = *record.GetReflection();
         const auto put = [&](auto set, auto add, auto value) {
             (access.*(field.is_repeated() ? add : set))(&record, &field, value);
@@ -104,9 +118,9 @@ private:
         constexpr float FRACTIONS[] = {0, .5f, 50, 300, 600, -1, 1e30f, NAN, INFINITY};
         switch (field.cpp_type()) {
             case FieldDescriptor::CPPTYPE_INT32:
-                return put(&Reflection::SetInt32, &Reflection::AddInt32, static_cast<int32_t>(Number(field.name())));
+                return put(&Reflection::SetInt32, &Reflection::AddInt32, static_cast<int32_t>(Number(name)));
             case FieldDescriptor::CPPTYPE_INT64:
-                return put(&Reflection::SetInt64, &Reflection::AddInt64, Number(field.name()));
+                return put(&Reflection::SetInt64, &Reflection::AddInt64, Number(name));
             case FieldDescriptor::CPPTYPE_BOOL:
                 return put(&Reflection::SetBool, &Reflection::AddBool, Roll(2) == 0);
             case FieldDescriptor::CPPTYPE_FLOAT:
@@ -125,7 +139,7 @@ private:
                 if (depth > 0)
                     Fill(field.is_repeated() ? *access.AddMessage(&record, &field)
                                              : *access.MutableMessage(&record, &field),
-                         depth - 1);
+                         depth - 1, name);
                 return;
             default:
                 return;
@@ -135,6 +149,26 @@ private:
     std::map<const google::protobuf::Descriptor*, std::vector<std::string>> _records;
     std::map<std::string, std::vector<int64_t>> _numbers;
 };
+
+// A match asks for several things to agree at once. These agree; all else in the request stays as chance made it.
+void FitToMatch(Record& question, const Club& club) {
+    const RunningMatch& match = club.matches().running();
+    const vamra::DetailedProfile& details = club.profile().detailed_profile();
+    if (auto* order = dynamic_cast<vamra::StartMatchRequest*>(&question); order && club.bot_matches().offers_size()) {
+        order->set_match_type(vamra::PVP_LEAGUE);
+        order->mutable_opponent_id()->set_value(club.bot_matches().offers(0).bot());
+    } else if (auto* lineups = dynamic_cast<vamra::PvPTimeInfo*>(&question)) {
+        lineups->set_match_id(match.id());
+        lineups->set_state(static_cast<vamra::PvPState>(match.times_size() + 1));
+        *lineups->mutable_formation() = details.club_info().formations(0);
+        if (Roll(4)) *lineups->mutable_bot_formation() = match.opponent().formation();
+    } else if (auto* view = dynamic_cast<vamra::PvPTimeView*>(&question)) {
+        view->set_match_id(match.id());
+        view->set_state(static_cast<vamra::PvPState>(match.times_size()));
+        view->mutable_last_time_result()->mutable_first_team_score()->set_profile_id(details.profile_id());
+        view->mutable_last_time_result()->mutable_second_team_score()->set_profile_id(match.opponent().profile_id());
+    }
+}
 
 class Player : public Session {
 public:
@@ -148,10 +182,18 @@ public:
     bool Try(const std::string& command) {
         const std::unique_ptr<Record> question(_commands.Find(command)->question->New());
         _memory.Fill(*question, 4);
+        if (Roll(2)) FitToMatch(*question, club->club);
         std::string bytes = question->SerializeAsString();
         if (!bytes.empty() && Roll(30) == 0) bytes[Roll(bytes.size())] = static_cast<char>(dice());
         doing = command + " {" + question->ShortDebugString().substr(0, 2000) + "}";
-        return Ask(command, bytes);
+        ++tried;
+        return Ask(command, bytes) && ++granted[command];
+    }
+
+    void Walk(const std::vector<std::string>& way) {
+        for (const std::string& command : way)
+            for (int tries = 1; !Try(command); ++tries)
+                if (tries == TRIES_OF_A_STEP) return;
     }
 
     void LiveOn() {
@@ -223,6 +265,7 @@ int main(int count, char** arguments) {
     std::signal(SIGALRM, [](int) { Fail("too slow"); });
     SetTimeSource([] { return now; });
     SetLogSink([](LogLevel level, std::string_view text) {
+        if (getenv("WHY")) puts(std::string(text).c_str());
         if (level >= LogLevel::Error) Fail(text);
     });
     const google::protobuf::LogSilencer aboutBrokenTexts;
@@ -232,20 +275,21 @@ int main(int count, char** arguments) {
     std::vector<std::string> names;
     for (const auto& [name, handler] : commands.Handlers()) names.push_back(name);
 
-    std::map<std::string, size_t> granted;
-    size_t tried = 0, grantedInAll = 0;
     while (std::chrono::steady_clock::now() < end) {
         const client::TemporaryFolder folder;
         Game game(folder.Path(), tables, Outlives::PROCESS);
         Player player(game, commands);
-        for (int i = 0; i < REQUESTS_OF_A_CLUB && std::chrono::steady_clock::now() < end; ++i, ++tried) {
+        for (int i = 0; i < REQUESTS_OF_A_CLUB && std::chrono::steady_clock::now() < end; ++i) {
             // Of two commands the one that was granted less often: some need many tries, or steps that lead to them.
             const std::string &one = names[Roll(names.size())], &other = names[Roll(names.size())];
             const std::string& command = granted[one] <= granted[other] ? one : other;
-            if (player.Try(command)) ++granted[command], ++grantedInAll;
+            player.Try(command);
+            if (Roll(60) == 0) player.Walk(WAYS[Roll(std::size(WAYS))]);
             player.LiveOn();
         }
     }
+    size_t grantedInAll = 0;
+    for (const auto& [name, times] : granted) grantedInAll += times;
     std::printf("%zu requests of %zu commands, %zu granted; never granted:", tried, names.size(), grantedInAll);
     for (const std::string& name : names)
         if (!granted[name]) std::printf(" %s", name.c_str());
