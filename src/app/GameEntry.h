@@ -13,6 +13,7 @@ class Slider;
 namespace client {
 
 struct CallEventArgs;
+class DivisionManager;
 class TovikUIText;
 
 // The start-up, in the scene "Login": configuration, bundles, server, log-in, profile, and on to the main scene or into
@@ -50,6 +51,8 @@ private:
 
     // GameEntryRestore.cpp
     Task Restore();
+    Task PrepareDivision(DivisionManager& manager, ServerCmd get);
+    void OnTournamentSchedule(const std::shared_ptr<vamra::PvPTournament>& tournament);
     void OnMatchRestore(const std::shared_ptr<vamra::MatchRestore>& restore);
 
     void ShowRetryDialog(const std::string& textKey);

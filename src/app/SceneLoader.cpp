@@ -3,6 +3,8 @@
 #include "app/Game.h"
 #include "app/Preloader.h"
 #include "app/ReinitHandler.h"
+#include "model/GameState.h"
+#include "model/competitions/PvPTournamentManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/system/Desktop.h"
 #include "ui/windows/WindowsManager.h"
@@ -28,7 +30,8 @@ Task SceneLoader::Load(std::string sceneName, bool withUnloadResources) {
         if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Logo);
         malloc_trim(0);  // What the last scene held is free by now, but still counts as this program's.
     }
-    LetScreenSleep(sceneName != "Viewer 3D");
+    const bool awaitsOpponents = Game::Inited() && Game::State().PvPTournamentManager().IsInTournament();
+    if (sceneName == "Viewer 3D" || !awaitsOpponents) LetScreenSleep(sceneName != "Viewer 3D");
     scenes.Load(sceneName);
     co_await EndOfFrame();
     co_await NextFrame();

@@ -151,12 +151,15 @@ private:
 };
 
 // A match asks for several things to agree at once. These agree; all else in the request stays as chance made it.
-void FitToMatch(Record& question, const Club& club) {
+void FitToMatch(Record& question, const Club& club, const tables::Parameters& tables) {
     const RunningMatch& match = club.matches().running();
     const vamra::DetailedProfile& details = club.profile().detailed_profile();
     if (auto* order = dynamic_cast<vamra::StartMatchRequest*>(&question); order && club.bot_matches().offers_size()) {
         order->set_match_type(vamra::PVP_LEAGUE);
         order->mutable_opponent_id()->set_value(club.bot_matches().offers(0).bot());
+    } else if (auto* join = dynamic_cast<vamra::PvpTournamentJoinRequest*>(&question)) {
+        for (const auto& event : tables.TouramentEventsParam.PvpTournamentsEvents)
+            if (event.IsActive(now)) join->set_event_id(event.EventId);
     } else if (auto* lineups = dynamic_cast<vamra::PvPTimeInfo*>(&question)) {
         lineups->set_match_id(match.id());
         lineups->set_state(static_cast<vamra::PvPState>(match.times_size() + 1));
@@ -172,7 +175,8 @@ void FitToMatch(Record& question, const Club& club) {
 
 class Player : public Session {
 public:
-    Player(Game& game, const Commands& commands) : _game(game), _commands(commands) {
+    Player(Game& game, const Commands& commands, const tables::Parameters& tables)
+        : _game(game), _commands(commands), _tables(tables) {
         token = "token";
         LogIn("create_profile");
     }
@@ -182,7 +186,7 @@ public:
     bool Try(const std::string& command) {
         const std::unique_ptr<Record> question(_commands.Find(command)->question->New());
         _memory.Fill(*question, 4);
-        if (Roll(2)) FitToMatch(*question, club->club);
+        if (Roll(2)) FitToMatch(*question, club->club, _tables);
         std::string bytes = question->SerializeAsString();
         if (!bytes.empty() && Roll(30) == 0) bytes[Roll(bytes.size())] = static_cast<char>(dice());
         doing = command + " {" + question->ShortDebugString().substr(0, 2000) + "}";
@@ -249,6 +253,7 @@ private:
 
     Game& _game;
     const Commands& _commands;
+    const tables::Parameters& _tables;
     Memory _memory;
     std::vector<Reply> _replies;
 };
@@ -265,7 +270,6 @@ int main(int count, char** arguments) {
     std::signal(SIGALRM, [](int) { Fail("too slow"); });
     SetTimeSource([] { return now; });
     SetLogSink([](LogLevel level, std::string_view text) {
-        if (getenv("WHY")) puts(std::string(text).c_str());
         if (level >= LogLevel::Error) Fail(text);
     });
     const google::protobuf::LogSilencer aboutBrokenTexts;
@@ -278,7 +282,7 @@ int main(int count, char** arguments) {
     while (std::chrono::steady_clock::now() < end) {
         const client::TemporaryFolder folder;
         Game game(folder.Path(), tables, Outlives::PROCESS);
-        Player player(game, commands);
+        Player player(game, commands, tables);
         for (int i = 0; i < REQUESTS_OF_A_CLUB && std::chrono::steady_clock::now() < end; ++i) {
             // Of two commands the one that was granted less often: some need many tries, or steps that lead to them.
             const std::string &one = names[Roll(names.size())], &other = names[Roll(names.size())];

@@ -1,0 +1,83 @@
+#include "base/Content.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
+#include "model/competitions/DivisionManagers.h"
+#include "model/competitions/PvPTournamentManager.h"
+#include "rig/AutoMatch.h"
+#include "rig/HeadlessClient.h"
+#include "rig/LocalGame.h"
+#include "rig/ServerProcess.h"
+
+#include <gmock/gmock.h>
+
+using testing::IsEmpty;
+
+// A club is brought into a competition on the quick clock; then the real programs take over its files.
+namespace client {
+namespace {
+
+class RestoreAtStartUp : public testing::Test {
+protected:
+    RestoreAtStartUp() {
+        constexpr Moment WEEK = 7 * 86'400'000;
+        const Moment saturday = FromUtc({2026, 2, 28, 7});  // A tournament is on every weekend.
+        game.emplace(LocalGame::Options{.start = saturday + ((Now() - saturday) / WEEK + 1) * WEEK});
+        game->Change([](server::Request& request) {
+            request.info.set_manager_level(12);
+            const tables::Parameters real(tables::TablesIn(ContentPath("tables")));
+            for (const auto& lesson : real.TutorData._tutorialChains) request.details.add_tutorials(lesson.Name);
+        });
+        game->LogIn();
+    }
+
+    void StartForReal() {
+        const Moment now = game->Now();
+        std::filesystem::copy(game->Folder(), folder.Path(), std::filesystem::copy_options::recursive);
+        game.reset();
+        server.emplace(folder.Path() / "server");
+        server->Advance(static_cast<int>((now - Now()) / 1000) + 1);
+        client.emplace(folder.Path());
+    }
+
+    TemporaryFolder folder;
+    std::optional<LocalGame> game;
+    std::optional<ServerProcess> server;
+    std::optional<HeadlessClient> client;
+};
+
+TEST_F(RestoreAtStartUp, ATournamentGoesOn) {
+    const auto& event = *game->Tables().TouramentEventsParam.VisibleEvents(game->Now()).at(0);
+    game->Give(vamra::TICKET, 5);
+    PvPTournamentManager& cup = Game::State().PvPTournamentManager();
+    cup.PrepareTournament(event.EventId, event.TournamentId, 1);
+    cup.JoinPreparedTournament();
+    game->Settle();
+
+    StartForReal();
+    ASSERT_TRUE(client->RunUntilScene("Main"));
+    EXPECT_TRUE(Game::State().PvPTournamentManager().IsTournamentStarted());
+    EXPECT_THAT(client->problems, IsEmpty());
+}
+
+TEST_F(RestoreAtStartUp, AChampionshipMatchIsPlayedToItsEnd) {
+    ChampionshipManager& championship = Game::State().ChampionshipManager();
+    championship.SetChampionshipTimeId(2);
+    championship.SavePreSeasonFormation(*Game::State().Team().BeforeMatchFormation());
+    game->Settle();
+    for (int phase = 0; phase < 2; ++phase) game->Advance(static_cast<double>(championship.Division().GetEndTime()));
+    championship.StartChampionshipMatch();
+    AutoMatch before, after;
+    PlayMatch(*game, before, [] { return Game::State().Match().Phase() == MatchPhase::Playing; });
+    const std::string firstHalf = before.Digest();
+
+    StartForReal();
+    ASSERT_TRUE(client->RunUntilScene("Viewer 3D"));
+    ASSERT_TRUE(client->RunUntil([&] { return after.Step() || !after.times.empty(); }));
+    EXPECT_EQ(after.Digest(), firstHalf);
+    EXPECT_TRUE(client->RunUntil([&] { return after.Step(); })) << client->log.back();
+    EXPECT_EQ(after.times.size(), 2u);
+    EXPECT_THAT(client->problems, IsEmpty());
+}
+
+}  // namespace
+}  // namespace client
