@@ -10,9 +10,14 @@ constexpr char32_t BROKEN = 0xFFFD;
 
 bool Continues(char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; }
 
+locale_t Unicode() {
+    static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return locale;
+}
+
 template <class F>
 std::string Changed(std::string_view text, F change) {
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const locale_t unicode = Unicode();
     std::string changed;
     changed.reserve(text.size());
     for (size_t i = 0; i < text.size();) {

@@ -10,7 +10,7 @@ namespace {
 
 struct Form : PointerScreen {
     Form() {
-        field.OnEndEdit.Do(&field, [this](const std::string& text) { ended.push_back(text); });
+        field.OnEndEdit.Do(&listener, [this](const std::string& text) { ended.push_back(text); });
         Click({400, 300});
     }
     void Type(std::string text) {
@@ -27,6 +27,7 @@ struct Form : PointerScreen {
     InputField& field = *object.Get<InputField>();
     Text& label = *object.Find("label")->Get<Text>();
     std::vector<std::string> ended;
+    Target listener;
 };
 
 TEST(InputField, EditsByCharactersWithinItsLimit) {
