@@ -155,6 +155,12 @@ void Match::PvPOpponentReady(const std::shared_ptr<vamra::PvPTimeInfo>& ready) {
 
 void Match::OnViewerReadyToGenerate(IMatchViewer& viewer) {
     _viewer = &viewer;
+    // A technical end came while this scene was loading, and its window went with the scene before.
+    if (_phase == MatchPhase::Result) {
+        viewer.OnMatchEnd();
+        DisableMatchCamera();
+        Game::WindowsManager().OpenWindow(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
+    }
     if (_phase == MatchPhase::AwaitingOpponent && OpponentReady()) GenerateTime(TimeNumber::FIRST_TIME);
 }
 

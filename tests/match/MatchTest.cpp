@@ -7,8 +7,11 @@
 #include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
+#include "model/competitions/WorldTournamentManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
+#include "server/Bots.h"
+#include "server/Squad.h"
 #include "tests/app/TestWindows.h"
 
 #include <gmock/gmock.h>
@@ -25,12 +28,6 @@ int64_t Money() { return Game::State().GetResourceCount(vamra::MONEY); }
 
 auto At(MatchPhase phase, size_t times) {
     return [=] { return TheMatch().Phase() == phase && TheMatch().TimeRecords().size() == times; };
-}
-
-std::string DigestOf(Match::TimeRecordPtr time) {
-    AutoMatch user;
-    user.times = {std::move(time)};
-    return user.Digest();
 }
 
 TEST(Match, LeadsFromTheOrderToTheRewardAndLeavesBothSidesAgreed) {
@@ -88,9 +85,11 @@ TEST(Match, GeneratingOnCopiesGivesWhatTheEngineGivesForTheFootballersThemselves
     }
 
     engine::MatchOrder dumped = ReadMatchOrder(WriteMatchOrder(order));
-    for (engine::MatchOrder* input : {&order, &dumped})
-        EXPECT_EQ(DigestOf(MatchEngine().generateAutobalancedTime(*input, TimeNumber::FIRST_TIME, nullptr)),
-                  user.Digest());
+    for (engine::MatchOrder* input : {&order, &dumped}) {
+        const Match::TimeRecordPtr direct =
+            MatchEngine().generateAutobalancedTime(*input, TimeNumber::FIRST_TIME, nullptr);
+        EXPECT_EQ(DigestOf({&direct, 1}), user.Digest());
+    }
     EXPECT_EQ(runner->Stamina(), stamina);
 }
 
@@ -145,6 +144,151 @@ TEST(Match, ATechnicalWinEndsItInAnyPhase) {
         EXPECT_THAT(Game::State().ReplayController().Replays(), IsEmpty());
         EXPECT_THAT(game.problems, IsEmpty());
     }
+}
+
+TEST(Match, ATechnicalWinIsShownAgainInTheSceneThatWasLoading) {
+    LocalGame game;
+    AutoMatch user;
+    game.Faults().Set("tech-win=start_pvp_time");
+    OrderBotMatch(game);
+    game.Settle();
+    TheMatch().StartPvPTime();
+    game.Settle();
+    TestWindows windows;
+    TheMatch().OnViewerReadyToGenerate(user);
+    EXPECT_THAT(windows.asked, ElementsAre(PrefabNames::MatchRewardsWindow));
+    PlayMatch(game, user);
+    EXPECT_TRUE(game.RunUntil([&] { return game.Scene() == "Main"; }));
+}
+
+TEST(Match, OneThatIsLeftForTooLongIsLostUnlessItsResultWasReported) {
+    for (const size_t times : {1, 2}) {
+        LocalGame game;
+        AutoMatch user;
+        const int64_t money = Money();
+        OrderBotMatch(game);
+        PlayMatch(game, user, At(MatchPhase::Playing, times));
+        game.Change([](server::Request& request) {
+            request.club.mutable_matches()->mutable_running()->set_patience_seconds(60);
+        });
+        game.LogOut();
+        game.Advance(61);
+        game.LogIn();
+        EXPECT_FALSE(RestoreMatch(game));
+        EXPECT_EQ(Money() > money, times == 2);
+    }
+}
+
+// Tries the seeds of a world tour match against an equal until one is level after extra time.
+void PlayUpToAShootOut(LocalGame& game) {
+    game.Change([](server::Request& request) { request.info.set_manager_level(20); });
+    game.Restart();
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    Game::State().WorldTournamentManager().JoinTournament();
+    game.Settle();
+    Game::State().WorldTournamentManager().PlayWithOpponent();
+    for (int seed = 0; seed < 60; ++seed) {
+        game.Change([seed](server::Request& request) {
+            server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
+            *match.mutable_opponent() =
+                server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
+            match.set_seed(seed);
+            match.clear_times();
+        });
+        game.Restart();
+        RestoreMatch(game);
+        AutoMatch user;
+        PlayMatch(game, user, [] {
+            const bool levelAtTheEnd = TheMatch().NextTimeNumber() == TimeNumber::PENALTY_SHOOTOUT;
+            return TheMatch().Phase() == MatchPhase::Playing && (TheMatch().IsItLastTime() || levelAtTheEnd);
+        });
+        if (!TheMatch().IsItLastTime()) return;
+    }
+    FAIL() << "no match came to a shoot-out";
+}
+
+TEST(Match, ALevelKnockOutMatchGoesToAShootOutWithoutALineup) {
+    LocalGame game;
+    ASSERT_NO_FATAL_FAILURE(PlayUpToAShootOut(game));
+    game.Faults().Set("cut-after=end_view_pvp_time");
+    TheMatch().OnViewerTimeEnded();
+    game.Settle();
+    game.problems.clear();
+    game.Restart();
+    RestoreMatch(game);
+
+    TestWindows windows;
+    AutoMatch user, again;
+    PlayMatch(game, user, At(MatchPhase::Playing, 4));
+    const vamra::PvPTimeResult result = game.Club().matches().running().times(3).report().last_time_result();
+    PlayMatch(game, user);
+    EXPECT_THAT(windows.asked, ElementsAre(PrefabNames::MatchStatisticWindow, PrefabNames::MatchRewardsWindow));
+    const engine::Scores kicks = dynamic_cast<const engine::PenaltyShootoutRecord&>(*user.times.at(3)).scores;
+    EXPECT_EQ(result.first_team_score().score(), user.times[2]->Stats.Scores.Home);
+    EXPECT_EQ(result.first_team_score().penalty(), kicks.Home);
+    EXPECT_EQ(result.second_team_score().penalty(), kicks.Guest);
+    EXPECT_EQ(TheMatch().LastMatchInfo()->Result == PlayerMatchResult::Victory, kicks.Home > kicks.Guest);
+
+    ReplayController& store = Game::State().ReplayController();
+    EXPECT_EQ(store.Replays().at(0).OpponentPenaltyScore, kicks.Guest);
+    TheMatch().LoadReplay(store.LoadReplayById(0));
+    PlayMatch(game, again);
+    EXPECT_EQ(again.Digest(), user.Digest());
+    EXPECT_THAT(game.problems, IsEmpty());
+}
+
+// Another manager, whom the local server never offers: he plays at home, and takes his time.
+class AwayMatch : public testing::Test {
+protected:
+    AwayMatch() {
+        game.Change([this](server::Request& request) {
+            *restore->mutable_first_team() = server::BotTeam(request.tables, {.id = 77});
+            *restore->mutable_second_team() = server::OwnTeam(request);
+        });
+        restore->set_type(vamra::PVP_LEAGUE);
+        state.set_pvp_state(vamra::FIRST_TIME);
+        Game::ServerEventSystem().SetSender([this](ServerCmd command, const protocol::Record& data) {
+            sent.push_back(command);
+            if (command == ServerCmd::ReadyToViewPvpTime) report.CopyFrom(data);
+            return true;
+        });
+    }
+    void Hear(ServerCmd event) { Game::ServerEventSystem().Raise(event, std::make_shared<vamra::PvPTimeInfo>()); }
+
+    LocalGame game;
+    AutoMatch user;
+    std::shared_ptr<vamra::MatchRestore> restore = std::make_shared<vamra::MatchRestore>();
+    vamra::TimeState& state = *restore->add_time_states();
+    std::vector<ServerCmd> sent;
+    vamra::PvPTimeView report;
+};
+
+TEST_F(AwayMatch, ARestoreSendsWhatIsMissingAndWaitsForTheOpponent) {
+    *state.mutable_first_formation() = restore->first_team().formation();
+    *state.mutable_second_formation() = restore->second_team().formation();
+    state.set_need_send_start_request(true);
+    state.set_need_send_view_request(true);
+    EXPECT_EQ(TheMatch().RestoreMatch(restore), "Viewer 3D");
+    PlayMatch(game, user, At(MatchPhase::AwaitingView, 1));
+    EXPECT_THAT(sent, ElementsAre(ServerCmd::StartPvpTime));
+
+    Hear(ServerCmd::PvpLeagueReadyEvent);
+    EXPECT_EQ(report.last_time_result().first_team_score().profile_id(), 77);
+    EXPECT_EQ(report.last_time_result().second_team_score().score(), user.times.at(0)->Stats.Scores.Guest);
+    EXPECT_EQ(report.last_time_result().second_team_score().penalty(), -1);
+    EXPECT_TRUE(user.Pause());
+    Hear(ServerCmd::PvpStartViewEvent);
+    EXPECT_FALSE(user.Pause());
+}
+
+TEST_F(AwayMatch, AnOpponentWithoutAnyLineupEndsAtAPopup) {
+    TestWindows windows;
+    restore->mutable_first_team()->clear_formation();
+    EXPECT_EQ(TheMatch().RestoreMatch(restore), "Main");
+    TheMatch().StartPvPTime();
+    TheMatch().OnViewerReadyToGenerate(user);
+    Hear(ServerCmd::PvpLeagueReadyEvent);
+    EXPECT_EQ(windows.PopupKey(), "something_goes_wrong");
 }
 
 TEST(Match, TheNewcomerWinsAfterALevelHalf) {

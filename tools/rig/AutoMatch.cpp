@@ -73,7 +73,7 @@ void AutoMatch::ProcessFrames(const Match::TimeRecordPtr& time) {
 
 int AutoMatch::CurrentCountFrames() const { return times.empty() ? 0 : times.back()->Stats.FramesCount; }
 
-std::string AutoMatch::Digest() const {
+std::string DigestOf(std::span<const Match::TimeRecordPtr> times) {
     lab::Match match{};
     for (const auto& time : times) match.times.push_back(std::const_pointer_cast<engine::TimeRecord>(time));
     return lab::Digest(match);

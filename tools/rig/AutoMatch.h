@@ -3,10 +3,13 @@
 #include "match/Match.h"
 
 #include <functional>
+#include <span>
 
 namespace client {
 
 class LocalGame;
+
+std::string DigestOf(std::span<const Match::TimeRecordPtr> times);  // Of every place, state and event in them.
 
 // A user who plays a match without a screen: he is its lineup builder, its viewer and its result windows, and watches
 // each time in no time. One for each match.
@@ -18,7 +21,7 @@ public:
     bool changesAtBreak = false;  // He brings on a substitute before the second time.
 
     std::vector<Match::TimeRecordPtr> times;  // All that he was given to watch.
-    std::string Digest() const;               // Of every place, state and event in them.
+    std::string Digest() const { return DigestOf(times); }
     float rewoundTo = 0;
 
     void ProcessFrames(const Match::TimeRecordPtr& time) override;
