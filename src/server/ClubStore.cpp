@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Hash.h"
 #include "base/Log.h"
+#include "base/Text.h"
 
 #include <algorithm>
 
@@ -18,6 +19,8 @@ ClubStore::ClubStore(std::filesystem::path folder, Outlives saved) : _folder(std
         stored->saved = ReadFile(entry.path());
         if (!stored->club.ParseFromString(stored->saved)) {
             Log(LogLevel::Error, "not a club: " + entry.path().string());
+            // Somebody may still mend it: no new club takes its file.
+            _lastProfileId = std::max(_lastProfileId, ReadInteger(entry.path().stem().string()).value_or(0));
             continue;
         }
         const vamra::Profile& profile = stored->club.profile();

@@ -13,6 +13,7 @@
 
 #include <gmock/gmock.h>
 
+using namespace std::string_literals;
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -82,6 +83,35 @@ TEST_F(StartUp, NothingAnsweredIsLostWhenBothSidesAreKilled) {
     EXPECT_EQ(Game::DetailedProfile()->profile_id(), id);
     EXPECT_EQ(Money(), money);
     EXPECT_THAT(client->log, Not(Contains(HasSubstr("AcceptTermsOfUse"))));
+}
+
+TEST_F(StartUp, BalancersAreAskedUntilOneNamesAServer) {
+    const std::string address = std::getenv("TOVIK_SERVER");
+    const auto configure = [&](const std::string& lastBalancer) {
+        std::string list;
+        for (const std::string& page : {"assets/missing"s, "assets/garbled"s, "assets/empty"s, lastBalancer})
+            list += (list.empty() ? "" : ",") + R"({"Url": "http://)"s + address + "/" + page + "\"}";
+        ReplaceFile(folder.Path() / "assets/config",
+                    R"({"SFSBalancers": [{"PlatformName": "VK", "DefaultBalancers": {"Balancers": [)" + list + "]}}]}");
+    };
+    setenv("TOVIK_SERVER", (address + "/assets").c_str(), 1);  // All that it asks for is a file of this test.
+    WriteBundleFolder(folder.Path() / "assets/assets/Bundles/Unknown/main", "main", {});
+    ReplaceFile(folder.Path() / "assets/garbled", "<html>");
+    ReplaceFile(folder.Path() / "assets/empty", R"({"Balancers": []})");
+    ReplaceFile(folder.Path() / "assets/dead", R"({"Balancers": [{"Address": "127.0.0.1", "Port": 2, "Load": 0.5},
+                                                                 {"Address": "127.0.0.1", "Port": 1, "Load": 0.2}]})");
+    configure("assets/missing");
+    StartClient();
+    ASSERT_EQ(client->RunUntilPopup(), "login_error");
+    EXPECT_THAT(client->log, Not(Contains(HasSubstr("Connecting"))));
+
+    configure("assets/dead");
+    client->ConfirmPopup();
+    ASSERT_EQ(client->RunUntilPopup(), "login_error");
+    EXPECT_THAT(client->log, Contains(HasSubstr("Connecting to 127.0.0.1:1")));
+
+    configure("balancer");
+    EXPECT_TRUE(LeadsOnFrom("login_error"));
 }
 
 struct Fault {
