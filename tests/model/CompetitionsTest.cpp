@@ -8,6 +8,7 @@
 #include "model/competitions/WorldTournamentManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/World.h"
+#include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "server/Quests.h"
 #include "server/competitions/Division.h"
@@ -183,6 +184,11 @@ TEST_F(Competitions, AMatchThatBeganWithoutThePlayerCanBeWatchedThoughAFootballe
     const auto& field = restore->time_states().rbegin()->first_formation().players_on_field();
     EXPECT_EQ(field.size(), 11);
     EXPECT_FALSE(protocol::Find(field, sold));
+
+    State().ChampionshipManager().RenewPlayerList();
+    EXPECT_EQ(State().Match().RestoreMatch(restore), "Viewer 3D");
+    EXPECT_EQ(PlayMatch(game).Type, MatchType::PvEChampionship);
+    EXPECT_EQ(Championship().FindParticipant(UserProfileId())->TotalMatch, 1);
 }
 
 TEST_F(Competitions, AfterAMonthAwayEverythingHasRunToItsEnd) {
