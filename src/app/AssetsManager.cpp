@@ -56,6 +56,13 @@ SpriteRef AssetsManager::GetSprite(ResourceNames name, const std::string& file, 
     return sprite;
 }
 
+AudioClipRef AssetsManager::GetSound(ResourceNames name, const std::string& file) const {
+    const auto path = GetPath(name, file);
+    AudioClipRef clip = path ? AudioClip::Find(*path) : nullptr;
+    if (!clip) LogMiss(name, path.value_or(file));
+    return clip;
+}
+
 std::string AssetsManager::GetParameterJson(const std::string& key) const {
     if (const std::string& group = Game::ABGroup(); IsPlainFileName(group))
         if (auto text = GetText(ResourceNames::Parameters, group + "/" + key + ".json", IfMissing::SAY_NOTHING))

@@ -2,6 +2,7 @@
 
 #include "app/PrefabNames.h"
 #include "app/ResourceNames.h"
+#include "platform/audio/AudioClip.h"
 #include "platform/render/Sprite.h"
 #include "platform/scene/Object.h"
 
@@ -31,6 +32,7 @@ public:
     std::optional<std::string> GetText(ResourceNames name, const std::string& file = {},
                                        IfMissing = IfMissing::LOG) const;
     SpriteRef GetSprite(ResourceNames name, const std::string& file = {}, IfMissing = IfMissing::LOG) const;
+    AudioClipRef GetSound(ResourceNames name, const std::string& file = {}) const;
 
     // A table's text: that of the player's A/B group, else the common one, else empty.
     std::string GetParameterJson(const std::string& key) const;

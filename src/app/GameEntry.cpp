@@ -18,6 +18,7 @@
 #include "platform/ui/Slider.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
@@ -45,6 +46,10 @@ void GameEntry::StartLoading() {
     StopAllTasks();
     Game::SFSVamraConnection->Disconnect();
     Game::OnReinit();
+    if (Game::SoundManager) {
+        Game::SoundManager->StopMusic();
+        Game::SoundManager->StopBgSound();
+    }
     _startTime = _lastStepTime = GetWorld().clock.RealNow();
     _progressBar->GetObject().SetActive(false);
     _playerIdLabel->GetObject().SetActive(false);

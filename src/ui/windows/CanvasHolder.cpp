@@ -38,7 +38,6 @@ void CanvasHolder::Update() {
     const Input& input = GetWorld().Shared<Input>();
     // The key that leaves a text field does not close its window as well.
     if (std::exchange(_wasEditing, input.wantsText) || !input.WentDown(Key::ESCAPE)) return;
-    OnBackKey.Raise();
     Game::WindowsManager().Back();
 }
 

@@ -18,7 +18,6 @@ public:
     bool IsWideResolution() const;
 
     Weak<Object> Hud, BottomMenu, CameraShifter;  // Each with its part: see MainScreenParts.h.
-    static inline Event<> OnBackKey;              // Before the windows hear it: a hint closes.
 
 private:
     void SetPanelScale();

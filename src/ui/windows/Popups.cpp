@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "platform/input/Input.h"
+#include "ui/sound/SoundPlayers.h"
 #include "ui/styles/StateStyles.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/WindowsManager.h"
@@ -63,6 +64,10 @@ void PopupInfoWindow::Describe(Description& d) {
     d.Optional("_layoutRectTransform", _layoutRectTransform)("_minSize", _minSize)("_indent", _indent);
     d("CloseOnButtonClick", CloseOnButtonClick)("confirmsOnReturn", _confirmsOnReturn);
     d("RightButtonClick", &PopupInfoWindow::RightButtonClick);
+}
+
+void PopupInfoWindow::SetOpenSound(ResourceNames sound) {
+    if (auto* player = Get<SoundOnEnablePlayer>()) player->SetSound(sound);
 }
 
 void PopupInfoWindow::SetSize() {

@@ -30,8 +30,7 @@ public:
     void SetHeader(const std::string& alias);  // Shows the header with this title.
     void SetHeaderImg(SpriteRef sprite);
     void SetSize();
-    void SetOpenSound(ResourceNames sound) { _openSound = sound; }
-    ResourceNames OpenSound() const { return _openSound; }
+    void SetOpenSound(ResourceNames sound);  // It is heard a frame after the popup is shown.
 
     Weak<TovikUIText> PopupHeader;
     Weak<UIButtonStyle> RightButtonStyle;
@@ -48,7 +47,6 @@ private:
     Weak<RectTransform> _layoutRectTransform;
     float _minSize = 432, _indent = 213.8f;
     bool _confirmsOnReturn = true;
-    ResourceNames _openSound = ResourceNames::NoSound;
 };
 
 // A question: the right button confirms, the left one and the back key decline.

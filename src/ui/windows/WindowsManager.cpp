@@ -6,6 +6,7 @@
 #include "platform/scene/Application.h"
 #include "platform/scene/TemplateReader.h"
 #include "platform/ui/Canvas.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/windows/CanvasHolder.h"
 
 #include <algorithm>
@@ -113,9 +114,9 @@ void WindowsManager::SetupUIBeforeWindowOpen(Window& target) {
         CloseWindows(false);
         BottomMenuSetToggle(target.prefabName, false);
     } else if (const auto popup = GetCurrentPopup()) {
-        OnBlockSound.Raise(true);
+        if (Game::SoundManager) Game::SoundManager->BlockSound = true;
         popup->Close(false);
-        OnBlockSound.Raise(false);
+        if (Game::SoundManager) Game::SoundManager->BlockSound = false;
     }
     if (!IsPopup(&target)) {
         const auto other = std::find_if(_windowsOpened.rbegin(), _windowsOpened.rend(),

@@ -111,7 +111,6 @@ public:
 
     Event<> OnRootTransformSet, OnAllWindowClose;
     Event<PrefabNames, const WindowArgs&> OnWindowAsked;  // Whether it can be made or not.
-    Event<bool> OnBlockSound;                             // Around the silent close of a displaced popup.
 
 private:
     struct Request {

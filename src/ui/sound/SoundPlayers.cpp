@@ -1,0 +1,87 @@
+#include "ui/sound/SoundPlayers.h"
+
+#include "ui/sound/SoundManager.h"
+#include "ui/widgets/TovikUIButton.h"
+#include "ui/widgets/TovikUIToggle.h"
+#include "ui/windows/Window.h"
+
+namespace client {
+
+namespace {
+const Registered<SoundPlayer> plain("SoundPlayer");
+const Registered<ButtonSoundPlayer> button("ButtonSoundPlayer");
+const Registered<ClickSoundPlayer> click("ClickSoundPlayer");
+const Registered<ToggleSoundPlayer> toggle("ToggleSoundPlayer");
+const Registered<DialogSoundPlayer> dialog("DialogSoundPlayer");
+const Registered<SoundOnEnablePlayer> onEnable("SoundOnEnablePlayer");
+const Registered<SoundListAnimationPlayer> list("SoundListAnimationPlayer");
+}  // namespace
+
+void SoundPlayer::Describe(Description& d) {
+    d("_soundName", _soundName)("PlaySound", static_cast<void (SoundPlayer::*)()>(&SoundPlayer::PlaySound));
+}
+void SoundPlayer::PlaySound(ResourceNames sound) { client::PlaySound(sound, &GetObject()); }
+
+void ButtonSoundPlayer::Describe(Description& d) {
+    SoundPlayer::Describe(d);
+    d("_disabledSound", _disabledSound);
+}
+void ButtonSoundPlayer::OnPointerClick(PointerEventData& data) {
+    if (data.button == PointerButton::LEFT)
+        PlaySound(Weak(Get<TovikUIButton>())->ButtonEnabled() ? Sound() : _disabledSound);
+}
+
+void ClickSoundPlayer::Describe(Description& d) {
+    SoundPlayer::Describe(d);
+    d("PointerClick", &ClickSoundPlayer::PointerClick);
+}
+void ClickSoundPlayer::OnPointerClick(PointerEventData& data) {
+    Log(LogLevel::Info, "ClickSoundPlayer OnPointerClick");
+    if (!data.dragging) PlaySound();
+}
+
+void ToggleSoundPlayer::OnPointerClick(PointerEventData& data) {
+    const Weak own = Get<TovikUIToggle>();
+    if (data.button == PointerButton::LEFT && own->IsEnabled() && own->ToggleEnabled() && !own->IsOn()) PlaySound();
+}
+
+void DialogSoundPlayer::Describe(Description& d) {
+    SoundPlayer::Describe(d);
+    d("_animatedClose", _animatedClose)("_soundOnBackOnly", _soundOnBackOnly);
+}
+void DialogSoundPlayer::OnEnable() { SetWindow(Get<Window>()); }
+
+void DialogSoundPlayer::SetWindow(Window* window) {
+    if (_window) {
+        _window->OnBack.RemoveAll(this);
+        _window->OnBeginClosing.RemoveAll(this);
+        _window->OnClose.RemoveAll(this);
+    }
+    _window = window;
+    if (!window) return;
+    if (_soundOnBackOnly)
+        window->OnBack.Add(this, &DialogSoundPlayer::OnWindowEvent);
+    else if (_animatedClose)
+        window->OnBeginClosing.Add(this, &DialogSoundPlayer::OnWindowEvent);
+    else
+        window->OnClose.Add(this, &DialogSoundPlayer::OnWindowEvent);
+}
+void DialogSoundPlayer::SetSoundOnBackOnly(bool only) {
+    _soundOnBackOnly = only;
+    SetWindow(_window.Get());
+}
+
+Task SoundOnEnablePlayer::PlayNextFrame() {
+    co_await NextFrame();
+    PlaySound();
+}
+
+void SoundListAnimationPlayer::Describe(Description& d) {
+    SoundPlayer::Describe(d);
+    d("_soundList", _soundList)("PlaySoundNum", &SoundListAnimationPlayer::PlaySoundNum);
+}
+void SoundListAnimationPlayer::PlaySoundNum(ResourceNames index) {
+    if (std::ranges::find(_soundList, index) != _soundList.end()) PlaySound(index);
+}
+
+}  // namespace client
