@@ -42,6 +42,16 @@ public:
                                              bool withAdditionalPoints) const;
     std::vector<Coords3d> getTrajectoryByGround(const Coords3d& start, const Coords3d& end, int iterations) const;
 
+    // Whether test(point, frames from now) holds at the end of any frame of that flight. Predicts no further.
+    bool anyOfFlight(const Coords3d& start, const Coords3d& end, int iterations, auto test) const {
+        Coords3d point = start, speed = getSpeedByAir(start, end, iterations);
+        for (int frame = 1; frame <= iterations; ++frame) {
+            point = getNextTrajectoryPoint(point, speed).Point();
+            if (test(point, frame)) return true;
+        }
+        return false;
+    }
+
     static Coords3d getBallSpinBySpeed(const Coords3d& speed);
 
     bool isRollingOnGround(const Coords3d& coords, const Coords3d& speed) const;

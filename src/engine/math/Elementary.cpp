@@ -293,6 +293,7 @@ double pow(double base, double exponent) {
     if (exponent == 0 || base == 1) return 1;
     if (exponent == 1) return base;
     if (exponent == 2) return base * base;
+    if (exponent == 0.5 && base > 0) return std::sqrt(base);
     if (base != base || exponent != exponent) return NOT_A_NUMBER;
 
     const bool wholeExponent = std::trunc(exponent) == exponent;

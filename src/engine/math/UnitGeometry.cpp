@@ -46,7 +46,7 @@ int getInterceptTime(const UnitTrajectory& trajectory, const FootballerOnField& 
     while (low <= high) {
         const int middle = (low + high) / 2;
         const Coords& point = trajectory[GMath::Max(middle - footballer.SlowpokeCount(), 0)].Coords;
-        if (middle < footballer.getTimeToPoint(point, speed))
+        if (!footballer.isInTime(point, speed, middle))
             low = middle + 1;
         else
             high = middle - 1;

@@ -7,17 +7,15 @@
 #include "engine/pitch/TeamOnField.h"
 #include "engine/units/FootballerOnField.h"
 
-#include <algorithm>
-
 namespace engine {
 namespace {
 
 constexpr double SLOWEST = 0.9, FASTEST = 1.1, ALONG_GROUND = 1.2;  // Of the usual speed of a pass.
 
 bool fliesHigh(const BallPhysics& physics, const PassPoint& pass, const Coords& ballCoords) {
-    const auto path = physics.getTrajectoryByAir(Coords3d(ballCoords), Coords3d(pass.coords), pass.iterations, false);
-    return std::any_of(path.begin(), path.end(),
-                       [](const Coords3d& point) { return GMath::Greater(point.Z, Ball::REACHABLE_HEIGHT); });
+    return physics.anyOfFlight(
+        Coords3d(ballCoords), Coords3d(pass.coords), pass.iterations,
+        [](const Coords3d& point, int) { return GMath::Greater(point.Z, Ball::REACHABLE_HEIGHT); });
 }
 
 }  // namespace

@@ -8,6 +8,8 @@
 #include "engine/tactics/PassPoint.h"
 #include "engine/units/FootballerOnField.h"
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -86,15 +88,15 @@ double PassRating::getPassRating(const PassPoint& pass, bool isInterceptable, do
 
 bool PassRating::isInterceptable(const PassPoint& pass) const {
     if (_enemies.empty()) return false;
+    const auto isMet = [&](const Coords3d& point, int frames) {
+        return GMath::LessOrEqual(point.Z, Ball::REACHABLE_HEIGHT) &&
+               std::ranges::any_of(_enemies, [&](const EnemyInfo& info) {
+                   return info.enemy->isInTime(point.Coords2d(), info.speed, frames);
+               });
+    };
     const Coords3d ball(_currentState.ball.Coords().Coords2d());
-    const auto path = _currentState.Generator().Config().ballPhysics.getTrajectoryByAir(ball, Coords3d(pass.coords),
-                                                                                        pass.iterations, false);
-    for (const auto& [enemy, speed] : _enemies)
-        for (size_t i = 0; i < path.size(); ++i)
-            if (GMath::LessOrEqual(path[i].Z, Ball::REACHABLE_HEIGHT) &&
-                enemy->isInTime(path[i].Coords2d(), speed, int(i) + 1))
-                return true;
-    return false;
+    return _currentState.Generator().Config().ballPhysics.anyOfFlight(ball, Coords3d(pass.coords), pass.iterations,
+                                                                      isMet);
 }
 
 double getDistanceToGateSummand(const Coords& coords, const TeamOnField& teamAttack) {

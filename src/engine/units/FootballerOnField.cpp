@@ -48,7 +48,10 @@ double FootballerOnField::getCurrentSkill(Skill skill) const {
 }
 
 double FootballerOnField::getSpeedMod() const {
-    const double mod = _generator.Config().speedMods.getSpeedMod(stamina, getCurrentSkill(Skill::ATHLETICISM));
+    const SpeedMods& mods = _generator.Config().speedMods;
+    const double mod =
+        _speedByAthleticism.of(getCurrentSkill(Skill::ATHLETICISM), SpeedMods::getSpeedModByCurrentSkill) *
+        _speedByStamina.of(stamina, [&](double value) { return mods.getSpeedModByStamina(value); });
     return mod * (perkMods.isActive(Perk::INTERCEPTOR_MASTER) ? 1.3 : 1);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ball/Ball.h"
+#include "engine/math/LastResult.h"
 #include "engine/units/PerksMods.h"
 #include "engine/units/SkillsInfo.h"
 #include "engine/units/Unit.h"
@@ -82,6 +83,9 @@ public:
 private:
     void checkSprinter();
 
+    // The two factors of his speed modifier: powers, which every run and every rating asks for.
+    mutable LastResult _speedByAthleticism;
+    mutable LastResult _speedByStamina;
     double _staminaLossPerSecond = 0;  // 0: not yet known.
 };
 

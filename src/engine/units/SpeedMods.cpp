@@ -5,11 +5,10 @@
 
 namespace engine {
 
-double SpeedMods::getSpeedModByCurrentSkill(double skill) { return GMath::Pow(skill * 50 + 30, 0.1) * 1.5; }
+double SpeedMods::getSpeedModByCurrentSkill(double athleticism) { return GMath::Pow(athleticism * 50 + 30, 0.1) * 1.5; }
 
-double SpeedMods::getSpeedMod(double stamina, double athleticism) const {
-    const double freshness = GMath::Sin(GMath::PI * stamina * 0.5);
-    return getSpeedModByCurrentSkill(athleticism) * GMath::Pow(freshness, SpeedCoef);
+double SpeedMods::getSpeedModByStamina(double stamina) const {
+    return GMath::Pow(GMath::Sin(GMath::PI * stamina * 0.5), SpeedCoef);
 }
 
 double SpeedMods::getStaminaLossPerSecond(double skill, double enemyAvgSkill) const {

@@ -8,11 +8,10 @@ struct SpeedMods {
     double StaminaCoef = 0.00011;  // Lost per second by a footballer as athletic as the enemy's average.
     double AthleticismDelta = 0.3;
 
-    // By this every running speed of a footballer is multiplied: 2.1 to 3.5 when he is fresh.
-    double getSpeedMod(double stamina, double athleticism) const;
+    // By both every running speed of a footballer is multiplied: together 2.1 to 3.5 when he is fresh.
+    static double getSpeedModByCurrentSkill(double athleticism);
+    double getSpeedModByStamina(double stamina) const;
     double getStaminaLossPerSecond(double skill, double enemyAvgSkill) const;
-    // The share of athleticism alone.
-    static double getSpeedModByCurrentSkill(double skill);
 };
 
 }  // namespace engine

@@ -39,7 +39,7 @@ void ToBallState::update() {
     const Coords place = ball.Coords().Coords2d();
     if (GMath::Greater(Geometry::calcDistanceToCompare(_unit.coords, place), REACHED_SQUARED)) {
         // With the speed that he has: setting it anew would count his speed modifier once more in each frame.
-        _unit.setTrajectory(_unit.calcTrajectory(place, _unit.RunningSpeed()));
+        _unit.setTrajectoryToWaypoint(place);
         return;
     }
     if (_unit.asFootballer())

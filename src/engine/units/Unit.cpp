@@ -151,18 +151,22 @@ void Unit::setRunningSpeed(double share, double mod) { _unitSpeed.setRunningSpee
 
 void Unit::setTrajectory(const UnitTrajectory& trajectory) {
     _currentPointNumber = 0;
-    _trajectory = trajectory;
-    _waypoint = _trajectory.back().Coords;
+    _run.set(trajectory);
+}
+
+void Unit::setTrajectoryToWaypoint(const Coords& newWaypoint) {
+    plan(_run, newWaypoint, RunningSpeed());
+    _currentPointNumber = 0;
 }
 
 void Unit::setTrajectoryToWaypoint(const Coords& newWaypoint, double speedShare) {
     setRunningSpeed(speedShare);
-    setTrajectory(calcTrajectory(newWaypoint, RunningSpeed()));
+    setTrajectoryToWaypoint(newWaypoint);
 }
 
 void Unit::setTrajectoryToWaypoint(const Coords& newWaypoint, RunningType runningType) {
     setRunningType(runningType);
-    setTrajectory(calcTrajectory(newWaypoint, RunningSpeed()));
+    setTrajectoryToWaypoint(newWaypoint);
 }
 
 void Unit::putTo(const Coords& newCoords) {
@@ -175,8 +179,7 @@ void Unit::putTo(const Coords& newCoords) {
 
 void Unit::ClearWaypoint() {
     if (_slowpokeCount != 0) return;
-    _waypoint = coords;
-    _trajectory.clear();
+    _run.clear(coords);
     _currentPointNumber = 0;
 }
 
@@ -195,7 +198,7 @@ void Unit::move() {
 
     if (!isStands()) {
         ++_currentPointNumber;
-        const UnitMovement& point = _trajectory[_currentPointNumber];
+        const UnitMovement& point = _run[_currentPointNumber];
         _unitSpeed.setCurrentSpeed(point);
         coords = point.Coords;
     } else if (_unitSpeed.isRunning()) {
@@ -247,9 +250,8 @@ bool Unit::isInTime(const Coords& waypoint, double speed, int frames) const {
 
 void Unit::RoundToDigits() {
     coords.RoundToDigits();
-    _waypoint.RoundToDigits();
     _unitSpeed.RoundToDigits();
-    for (UnitMovement& point : _trajectory) point.RoundToDigits();
+    _run.RoundToDigits();
 }
 
 }  // namespace engine

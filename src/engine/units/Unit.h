@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/InstantUnitState.h"
-#include "engine/math/Coordinates.h"
+#include "engine/units/Run.h"
 
 #include <functional>
 #include <memory>
@@ -28,20 +28,6 @@ enum class SightDirection {
     TEAM_TRIBUNE,   // These two only for footballers: they become the left or right one
     ENEMY_TRIBUNE,  // by the side that his team defends.
 };
-
-// Where a unit is in one frame of its run, and the step that brought it there.
-struct UnitMovement {
-    engine::Coords Coords;
-    engine::Coords Speed;
-
-    // One frame later, when braking or speeding up straight on.
-    UnitMovement next(double maxSpeed, bool accelerate) const;
-    // One frame later, on the way to a point; decelerate: so as to stop there.
-    UnitMovement nextTo(const engine::Coords& waypoint, double maxSpeed, bool decelerate) const;
-    void RoundToDigits();
-};
-
-using UnitTrajectory = std::vector<UnitMovement>;  // One point for each frame, the first being where the unit stands.
 
 // How fast a unit is, and how fast it runs when it plans its next run. Metres in a frame.
 class UnitSpeed {
@@ -111,9 +97,9 @@ public:
     void SetSlowpokeCount(int count) { _slowpokeCount = count; }
     void setShock(int newShockCount);
 
-    const UnitTrajectory& Trajectory() const { return _trajectory; }
+    const UnitTrajectory& Trajectory() const { return _run.Points(); }
     int CurrentPointNumber() const { return _currentPointNumber; }
-    const Coords& Waypoint() const { return _waypoint; }  // Where its run ends.
+    const Coords& Waypoint() const { return _run.Waypoint(); }  // Where its run ends.
     const Coords& Speed() const { return _unitSpeed.Speed(); }
     const Coords& MoveDirection() const { return _unitSpeed.MoveDirection(); }
     double RunningSpeed() const { return _unitSpeed.RunningSpeed(); }
@@ -121,14 +107,15 @@ public:
     double Angle() const { return _unitSpeed.getSpeedAngle(); }
     const engine::UnitSpeed& UnitSpeed() const { return _unitSpeed; }
 
-    bool isStands() const { return _currentPointNumber >= int(_trajectory.size()) - 1; }  // Its run is over.
-    bool isStanding() const { return _unitSpeed.isStanding(); }                           // It does not move.
+    bool isStands() const { return !_run.has(_currentPointNumber + 1); }  // Its run is over.
+    bool isStanding() const { return _unitSpeed.isStanding(); }           // It does not move.
 
     // mod: a footballer puts his own in its place.
     virtual void setRunningType(RunningType runningType, double mod = 1);
     virtual void setRunningSpeed(double share, double mod = 1);  // share of the maximum speed.
 
     void setTrajectory(const UnitTrajectory& trajectory);
+    void setTrajectoryToWaypoint(const Coords& newWaypoint);  // At the running speed that it has.
     void setTrajectoryToWaypoint(const Coords& newWaypoint, double speedShare);
     void setTrajectoryToWaypoint(const Coords& newWaypoint, RunningType runningType);
     // The fastest run to a point, slowed at its end so as not to be there before a ball that takes so many frames.
@@ -163,10 +150,11 @@ protected:
 
 private:
     void beginTrajectory(UnitTrajectory& trajectory) const;
+    void plan(Run& run, const Coords& waypoint, double maxSpeed);
 
-    Coords _waypoint;
+    Run _run;
     int _currentPointNumber = 0;
-    UnitTrajectory _trajectory;
+    Run _plannedRun;
     UnitTrajectory _planned;
     UnitTrajectory _plannedFast;
     std::unique_ptr<engine::State> _state;

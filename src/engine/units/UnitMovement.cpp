@@ -1,5 +1,5 @@
 #include "engine/math/Geometry.h"
-#include "engine/units/Unit.h"
+#include "engine/units/Run.h"
 
 #include <utility>
 
@@ -17,6 +17,12 @@ Coords putOnWay(const Coords& point, const Coords& coords, const Coords& waypoin
     return decelerate ? waypoint : point;
 }
 
+bool isBehind(const Coords& way, const Coords& step) {
+    // The product only spares the angle, which is costly, where it is plainly acute.
+    return Geometry::vectorDotProduct(step, way) < 0 &&
+           GMath::Greater(Geometry::angleBetweenVectors(step, way), GMath::PI * 0.5);
+}
+
 // A unit can change its step by so much in any direction: where that takes it, nearest to the way to the waypoint.
 Coords getNextCoords(const UnitMovement& now, const Coords& waypoint, double maxSpeed, bool decelerate) {
     const Coords& coords = now.Coords;
@@ -28,8 +34,7 @@ Coords getNextCoords(const UnitMovement& now, const Coords& waypoint, double max
         GMath::LessOrEqual(Geometry::calcDistanceToCompare(coords, waypoint), reach * reach))
         return waypoint;
 
-    if (GMath::Greater(Geometry::angleBetweenVectors(now.Speed, waypoint - coords), GMath::PI * 0.5))
-        return Geometry::setSegmentLength(straightOn, waypoint, change);
+    if (isBehind(waypoint - coords, now.Speed)) return Geometry::setSegmentLength(straightOn, waypoint, change);
 
     const auto points = Geometry::getIntersectionsLineAndCircle(coords, waypoint, straightOn, change);
     if (points.empty()) {

@@ -5,30 +5,25 @@
 
 namespace engine {
 
-namespace {
-
-constexpr size_t MAX_POINTS = 100;
-
-}  // namespace
-
 // Where the unit stands now. A slowed one keeps to its old run for a while.
 void Unit::beginTrajectory(UnitTrajectory& trajectory) const {
     trajectory.clear();
-    const int count = int(_trajectory.size());
-    if (_slowpokeCount == 0 || _currentPointNumber >= count) trajectory.push_back({coords, Speed()});
-    const int kept = std::min(_currentPointNumber + _slowpokeCount, count);
-    for (int i = _currentPointNumber; i < kept; ++i) trajectory.push_back(_trajectory[i]);
+    for (int i = _currentPointNumber; i < _currentPointNumber + _slowpokeCount && _run.has(i); ++i)
+        trajectory.push_back(_run[i]);
+    if (trajectory.empty()) trajectory.push_back({coords, Speed()});
+}
+
+void Unit::plan(Run& run, const Coords& waypoint, double maxSpeed) {
+    if (coords == waypoint)
+        _planned.assign(1, {coords, Speed()});
+    else
+        beginTrajectory(_planned);
+    run.setTo(_planned, waypoint, maxSpeed);
 }
 
 const UnitTrajectory& Unit::calcTrajectory(const Coords& waypoint, double maxSpeed) {
-    if (coords == waypoint) {
-        _planned.assign(1, {coords, Speed()});
-        return _planned;
-    }
-    beginTrajectory(_planned);
-    while (_planned.size() < MAX_POINTS && _planned.back().Coords != waypoint)
-        _planned.push_back(_planned.back().nextTo(waypoint, maxSpeed, true));
-    return _planned;
+    plan(_plannedRun, waypoint, maxSpeed);
+    return _plannedRun.Points();
 }
 
 const UnitTrajectory& Unit::calcFastTrajectory(const Coords& waypoint, double maxSpeed) {
@@ -39,7 +34,7 @@ const UnitTrajectory& Unit::calcFastTrajectory(const Coords& waypoint, double ma
     beginTrajectory(_plannedFast);
 
     UnitMovement from = _plannedFast.front();  // Also when the old run was kept for a while.
-    while (_plannedFast.size() < MAX_POINTS) {
+    while (_plannedFast.size() < Run::MAX_POINTS) {
         const UnitMovement to = from.nextTo(waypoint, maxSpeed, false);
         _plannedFast.push_back(to);
         if (Geometry::isPointInSegment(from.Coords, to.Coords, waypoint)) break;
@@ -61,7 +56,7 @@ const UnitTrajectory& Unit::calcFastTrajectory(const Coords& waypoint, double ma
 
 const UnitTrajectory& Unit::calcStopTrajectory() {
     _planned.assign(1, {coords, Speed()});
-    if (coords != _waypoint && !isStands() && _unitSpeed.isRunning()) {
+    if (!isStands() && _unitSpeed.isRunning() && coords != Waypoint()) {
         const double brake = GMath::Greater(RunningSpeed(), 0)
                                  ? RunningSpeed()
                                  : _unitSpeed.getSpeedByRunningType(RunningType::AVERAGE, 1);
