@@ -109,7 +109,6 @@ public:
     int getIterationsToPoint(const Coords3d& point, double speed) const;
 
     // Deflections. beta is the angle of the speed above the x axis, gamma that across it.
-    double getBeta() const;
     double getGamma() const;
     void changeDirection(double beta, double gamma, double damping);
     void reflectTo(FootballerOnField* footballer, const Coords3d& target, double damping);

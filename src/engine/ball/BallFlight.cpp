@@ -130,8 +130,6 @@ void Ball::sendWithBounceTo(FootballerOnField* kicker, const Coords3d& target, F
     updateState(kicker, interceptable, sendType);
 }
 
-double Ball::getBeta() const { return GMath::Atan2(_speed.Z, _speed.X); }
-
 double Ball::getGamma() const { return GMath::Atan2(_speed.Y, _speed.X); }
 
 Coords3d Ball::getNewSpeedByAnglesAndDamping(double beta, double gamma, double damping) const {

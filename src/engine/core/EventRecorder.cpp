@@ -139,6 +139,7 @@ void TimeGenerator::addSoundEvent(const RaisedEvent& event) {
         case FOUL:
             return addSound("referee_short", 0.3f);
         case GOAL:
+        case PENALTY_GOAL:
             return addSound("fans_rejoicing", homeAttacks ? 1 : 0.4f);
         case YELLOW_CARD:
         case PENALTY:

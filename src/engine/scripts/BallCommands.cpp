@@ -16,7 +16,7 @@ namespace {
 void BallTo(TriggersMultsManager& manager, MultArguments args) {
     CurrentStateOnField& pitch = manager.CurrentState();
     if (args.size() > 1) {
-        const double height = args.size() == 3 ? args[2].floatParameter : 0;
+        const double height = args.size() > 2 ? args[2].floatParameter : 0;
         pitch.ball.setCoords(pitch.inverseCoords(Coords3d(args[0].floatParameter, args[1].floatParameter, height)));
     } else if (args[0].enumParameter == MultFunctionsEnum::StoredBallCoords) {
         pitch.ball.moveToStoredCoords();
@@ -95,12 +95,14 @@ std::optional<double> readRandomAngle(TriggersMultsManager& manager, const MultF
     return manager.getRandomAngle(angle.stringParameter);
 }
 
-// Up and across. Draws in this order.
+// Up and across, on the pitch. Draws in this order.
 Pair<double, double> readAngles(TriggersMultsManager& manager, MultArguments args, size_t first) {
+    // In the script frame, so that "back" is away from the goal at either end.
     const CurrentStateOnField& pitch = manager.CurrentState();
-    const auto beta = readRandomAngle(manager, args[first]);
-    const auto gamma = readRandomAngle(manager, args[first + 1]);
-    return {beta ? *beta : pitch.ball.getBeta(), gamma ? pitch.inverseY(*gamma) : pitch.ball.getGamma()};
+    const Coords3d speed = pitch.inverseCoords(pitch.ball.Speed());
+    const double beta = readRandomAngle(manager, args[first]).value_or(GMath::Atan2(speed.Z, speed.X));
+    const double gamma = readRandomAngle(manager, args[first + 1]).value_or(GMath::Atan2(speed.Y, speed.X));
+    return {beta, pitch.inverseY(pitch.TeamAttack()->IsRight() ? GMath::PI - gamma : gamma)};
 }
 
 void ParryBall(TriggersMultsManager& manager, MultArguments args) {
