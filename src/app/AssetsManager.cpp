@@ -51,7 +51,9 @@ std::optional<std::string> AssetsManager::GetText(ResourceNames name, const std:
 
 SpriteRef AssetsManager::GetSprite(ResourceNames name, const std::string& file, IfMissing missing) const {
     const auto path = GetPath(name, file);
-    SpriteRef sprite = path ? Sprite::Find(*path) : nullptr;
+    // A sprite's name has no ending: "Money.png" is as often made from a drawing.
+    SpriteRef sprite =
+        path ? Sprite::Find(path->ends_with(".png") ? path->substr(0, path->size() - 4) : *path) : nullptr;
     if (!sprite && missing == IfMissing::LOG) LogMiss(name, path.value_or(file));
     return sprite;
 }
