@@ -12,9 +12,12 @@ common::PingResponse Ping(Request& request, const common::Timestamp& client) {
     return answer;
 }
 
+// The first squad is handed over when the club is named: by its lack the client knows that it must ask for the name.
 template <class Question>
 vamra::Profile GetProfile(Request& request, const Question&) {
-    return request.club.profile();
+    vamra::Profile profile = request.club.profile();
+    if (!request.club.squad().named()) profile.mutable_detailed_profile()->clear_kickers();
+    return profile;
 }
 
 void AcceptTermsOfUse(Request& request, const BoolValue& accepted) {

@@ -38,9 +38,10 @@ InitialTeam NameNewClub(Request& request, const GenerateTeamRequest& wish) {
     if (request.club.squad().named()) throw Refusal(BAD_REQUEST, "the club has its name");
     request.club.mutable_squad()->set_named(true);
     SetName(request, wish.display_name());
+    const bool moves = wish.country_id() != request.info.country_id();
     SetCountry(request, wish.country_id());
     for (Kicker& kicker : *request.details.mutable_kickers())
-        if (kicker.id() <= std::ssize(request.tables.ServerRules.NewClub.Squad))
+        if (moves && kicker.id() <= std::ssize(request.tables.ServerRules.NewClub.Squad))
             SetOrigin(request.tables, request.dice, kicker, wish.country_id());
     InitialTeam team;
     *team.mutable_kickers() = request.details.kickers();
@@ -48,6 +49,7 @@ InitialTeam NameNewClub(Request& request, const GenerateTeamRequest& wish) {
 }
 
 ResourceUpdateList Rename(Request& request, const UpdateCommonInfo& wish) {
+    if (!request.club.squad().named()) throw Refusal(BAD_REQUEST, "the club has no name yet");
     if (!wish.has_display_name() && !wish.has_country_id()) throw Refusal(BAD_REQUEST, "nothing to change");
     if (wish.has_display_name()) SetName(request, wish.display_name().value());
     if (wish.has_country_id()) SetCountry(request, wish.country_id().value());
@@ -55,7 +57,6 @@ ResourceUpdateList Rename(Request& request, const UpdateCommonInfo& wish) {
     ResourceUpdateList paid;
     if (renames > 0) Change(request, BOOSTERS, -request.tables.GlobalParams.NickNameRenamePrice(renames), paid);
     request.info.set_nicknamecount(renames + 1);
-    request.club.mutable_squad()->set_named(true);
     return paid;
 }
 

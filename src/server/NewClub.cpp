@@ -5,7 +5,8 @@
 #include "server/Resources.h"
 #include "server/Squad.h"
 
-// What a club starts with. It can play at once, under a made-up name, until the player gives it his own.
+// What a club starts with. Its squad is there at once, since market and opponents are measured by it; the player sees
+// it when he has given the club a name in place of the made-up one.
 namespace server {
 
 namespace {

@@ -1,4 +1,3 @@
-#include "base/Content.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
@@ -22,11 +21,7 @@ protected:
         constexpr Moment WEEK = 7 * 86'400'000;
         const Moment saturday = FromUtc({2026, 2, 28, 7});  // A tournament is on every weekend.
         game.emplace(LocalGame::Options{.start = saturday + ((Now() - saturday) / WEEK + 1) * WEEK});
-        game->Change([](server::Request& request) {
-            request.info.set_manager_level(12);
-            const tables::Parameters real(tables::TablesIn(ContentPath("tables")));
-            for (const auto& lesson : real.TutorData._tutorialChains) request.details.add_tutorials(lesson.Name);
-        });
+        game->Change([](server::Request& request) { request.info.set_manager_level(12); });
         game->LogIn();
     }
 

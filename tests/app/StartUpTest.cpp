@@ -2,6 +2,7 @@
 #include "app/NextAnswer.h"
 #include "app/ReinitHandler.h"
 #include "base/Files.h"
+#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "platform/assets/BundleFolder.h"
 #include "protocol/Values.h"
@@ -164,13 +165,15 @@ TEST_P(FaultInTheGame, EndsInADialogThatLeadsOn) {
 TEST_F(StartUp, APushThatComesTwiceIsHeardOnce) {
     StartClient();
     ASSERT_TRUE(ReachesMain());
+    Game::State().Team().GenerateTeam("Ours", 1);
+    ASSERT_TRUE(client->RunUntil([] { return Game::State().Team().PlayersCount() > 0; }));
     struct Listener : Target {
         void Count() { ++heard; }
         int heard = 0;
     } listener;
     Game::ServerEventSystem().Add(ServerCmd::QuestChangeEvent, &listener, &Listener::Count);
     server.PlayFault("repeat=training");
-    Game::ServerEventSystem().Request(ServerCmd::Training, protocol::Int32(Game::DetailedProfile()->kickers(0).id()));
+    Game::State().Team().TrainPlayer(*Game::State().Team().OwnList().front());
     EXPECT_EQ(BuyMoney(), 10);
     EXPECT_EQ(listener.heard, 1);
     EXPECT_THAT(client->log, Contains(HasSubstr("already processed")));

@@ -292,7 +292,7 @@ TEST_F(AwayMatch, AnOpponentWithoutAnyLineupEndsAtAPopup) {
 }
 
 TEST(Match, TheNewcomerWinsAfterALevelHalf) {
-    LocalGame game({.tutorial = true});
+    LocalGame game({.tables = {{"TutorialSteps", R"({"_tutorialChains": [{"Name": "First match"}]})"}}});
     AutoMatch user;
     TheMatch().CreateMatch(0, MatchType::PvPLeague);
     PlayMatch(game, user);

@@ -64,7 +64,6 @@ struct SquadTest : testing::Test {
 TEST_F(SquadTest, TheServerRefusesWhatTheClientWouldNeverSend) {
     using enum ServerCmd;
     Team().TrainPlayer(Man(3));
-    Team().GenerateTeam("Ours", 1);
     game.Settle();
     game.Change([](Request& request) { request.Footballer(4).set_level(14); });
     const auto lineup = [](const std::string& text) {

@@ -380,7 +380,7 @@ constexpr const char* LESSONS = R"({"_tutorialChains": [
     {"Name": "Shop", "_states": [{"Id": "a"}, {"Id": "b"}]}, {"Name": "InitPush"}], "_helpsChains": [{"Name": "Help"}]})";
 
 TEST(Tutorial, OnlyWholeChainsOutlastARestart) {
-    LocalGame game({.tables = {{"TutorialSteps", LESSONS}}, .tutorial = true});
+    LocalGame game({.tables = {{"TutorialSteps", LESSONS}}});
     TutorChain* chain = Game::State().TutorData().GetNextTutorChain();
     EXPECT_EQ(chain->GetNext(chain->CurrentStateInfo())->Id, "b");
     EXPECT_EQ(chain->CompleteCurrentAndGiveNextState()->Id, "b");
@@ -401,7 +401,7 @@ TEST(Tutorial, OnlyWholeChainsOutlastARestart) {
 }
 
 TEST(Tutorial, ALessonThatIsPlayedTwiceGoesOnButGivesOnce) {
-    LocalGame game({.tables = {{"TutorialSteps", LESSONS}}, .tutorial = true});
+    LocalGame game({.tables = {{"TutorialSteps", LESSONS}}});
     const int squad = SquadSize();
     const int64_t money = Has(vamra::MONEY), boosters = Has(vamra::BOOSTERS);
     for (int time = 0; time < 2; ++time) {

@@ -9,8 +9,14 @@ using namespace server;
 
 class FootballersTest : public GameTest {};
 
-TEST_F(FootballersTest, ANewClubCanPlayAtOnce) {
-    const vamra::DetailedProfile club = Player(*game).Profile().detailed_profile();
+TEST_F(FootballersTest, ANewClubCanPlayOnceItIsNamed) {
+    Player player(*game);
+    EXPECT_EQ(player.Profile().detailed_profile().kickers_size(), 0);
+    vamra::GenerateTeamRequest wish;
+    wish.set_display_name("Ours");
+    wish.set_country_id(1);
+    player.Ask("generate_team", wish);
+    const vamra::DetailedProfile club = player.Ask<vamra::Profile>("get_profile").detailed_profile();
     EXPECT_EQ(club.club_info().money(), 3000);
     EXPECT_EQ(club.pvp_league().league_level(), 1);
     EXPECT_EQ(Best11(Tables(), club.kickers()), 55);

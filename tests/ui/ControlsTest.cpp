@@ -94,7 +94,7 @@ TEST_F(Controls, ASwitchTellsEachChangeOnceButNotItsFirstState) {
     track.Get<Toggle>()->SetIsOn(true);
     control.SetIsOn(false);
     EXPECT_THAT(heard, ElementsAre(true, false));
-    EXPECT_EQ(Shown(*track.Get<Toggle>()), Named("hover"));
+    EXPECT_EQ(Shown(*track.Get<Toggle>()), Named("faint"));
 }
 
 TEST_F(Controls, ADropDownListOpensAtWhatWasChosen) {

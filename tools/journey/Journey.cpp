@@ -8,7 +8,6 @@
 #include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
-#include "model/Tutorial.h"
 #include "model/shop/SponsorPacksManager.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -72,11 +71,9 @@ void Journey::AwaitScene() {
 }
 
 void Journey::FoundClub() {
-    NextAnswer named(ServerCmd::GenerateTeam), skipped(ServerCmd::SkipTutorial);
+    NextAnswer named(ServerCmd::GenerateTeam);
     Game::State().Team().GenerateTeam("Journeymen", Game::ClubInfo().country_id());
-    Game::ServerEventSystem().Request(ServerCmd::SkipTutorial);
-    Await("the club", [&] { return named.hasCome && skipped.hasCome; });
-    while (TutorChain* lesson = Game::State().TutorData().GetNextTutorChain()) lesson->Complete = true;
+    Await("the club", [&] { return named.hasCome; });
 }
 
 void Journey::SaveBestLineup() {

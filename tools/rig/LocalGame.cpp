@@ -5,7 +5,9 @@
 #include "app/SFSVamraConnection.h"
 #include "app/TovikSFSProtocol.h"
 #include "base/Content.h"
+#include "match/PlayerTeam.h"
 #include "model/EventManager.h"
+#include "model/GameState.h"
 #include "platform/scene/Scenes.h"
 #include "server/Resources.h"
 #include "ui/text/Localization.h"
@@ -54,7 +56,6 @@ LocalGame::Surroundings::~Surroundings() {
 }
 
 LocalGame::LocalGame(Options options) : _options(std::move(options)) {
-    if (!_options.tutorial) _options.tables["TutorialSteps"] = "{}";
     _former.time = SetTimeSource([this] { return Now(); });
     _former.log = SetLogSink([this](LogLevel level, std::string_view text) {
         log.push_back("[" + std::string(Name(level)) + "] " + std::string(text));
@@ -78,6 +79,10 @@ void LocalGame::LogIn() {
     _client->LogIn();
     Settle();
     if (!Game::Inited()) throw std::runtime_error("no log-in: " + (problems.empty() ? log.back() : problems.back()));
+    if (!_options.named || Club().squad().named()) return;
+    PlayerTeam& team = Game::State().Team();
+    team.GenerateTeam(team.Name, team.CountryID);
+    Settle();
 }
 
 void LocalGame::LogOut() {

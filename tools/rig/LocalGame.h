@@ -31,7 +31,7 @@ public:
         Moment start = FromUtc({2026, 3, 2, 12});        // A Monday. It also decides a new club's luck.
         std::map<std::string, std::string> tables = {};  // JSON in place of these files of content/tables.
         bool logIn = true;
-        bool tutorial = false;  // Without it there are no lessons, so that a new club has them all behind it.
+        bool named = true;  // A new club takes the name that the server made up; without one it has no squad.
     };
     LocalGame() : LocalGame(Options()) {}
     explicit LocalGame(Options options);

@@ -149,7 +149,7 @@ void MeasureLogIn(LocalGame& game) {
 
 int main() try {
     using namespace client;
-    LocalGame game;
+    LocalGame game({.named = false});
     for (const auto step : {Found, Train, Heal, Sell, Sign, LineUp, ComeBack, MeasureLogIn}) step(game);
     return 0;
 } catch (const std::exception& error) {

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/ServerEventSystem.h"
 #include "match/Formation.h"
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
@@ -50,14 +51,17 @@ public:
         EventManager::AddEventListener({MoneyCountChange, XpCountChange, BoostCountChange, UnionPointsCountChange,
                                         MedKitChange, ManagerXpCountChange, EloChange, TopProChange, MainScreenShown},
                                        this, &ClubOverview::Show);
+        Game::ServerEventSystem().Add({ServerCmd::GenerateTeam, ServerCmd::PurchaseNickname}, this,
+                                      &ClubOverview::Show);
         Show();
     }
 
 private:
     void Show() {
         const PlayerTeam& team = Game::State().Team();
-        _clubName->SetText(Literal(team.Name));
-        _flag->SetFlagID(team.CountryID);
+        const bool isFounded = team.PlayersCount() > 0;  // Until then name and country are the server's inventions.
+        _clubName->SetText(isFounded ? Literal(team.Name) : std::string());
+        _flag->SetFlagID(isFounded ? team.CountryID : -1);
         _league->SetAlias("league_" + ToText(CurrentLeague()));
         _strength->SetText(ToText(team.Skill()));
         _rating->SetText(ToText(Game::State().GetResourceCount(vamra::ELO)));

@@ -2,6 +2,8 @@
 
 #include "base/EnumNames.h"
 #include "platform/time/Changes.h"
+#include "platform/ui/ScrollRect.h"
+#include "platform/ui/Slider.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/TovikUIText.h"
 
@@ -12,6 +14,32 @@ static const Registered<TovikUITween> tween("TovikUITween");
 static const Registered<ToggleManipulator> manipulator("ToggleManipulator");
 static const Registered<WindowButton> button("WindowButton");
 static const Registered<WindowHint> hint("WindowHint");
+
+namespace {
+// Lets a vertical slider show and set how far a list is scrolled. It is away while the list fits.
+class ScrollBar : public Component {
+public:
+    void Describe(Description& d) override { d.Optional("_list", _list)("_slider", _slider); }
+    void Awake() override { _slider->OnValueChanged.Add(this, &ScrollBar::ScrollTo); }
+    void LateUpdate() override {
+        const bool isNeeded = _list && _list->Content()->Size().y > _list->Viewport()->Size().y;
+        _slider->GetObject().SetActive(isNeeded);
+        if (!isNeeded) return;
+        if (const float position = _list->NormalizedPosition(Axis::VERTICAL); position != _slider->Value())
+            _slider->SetSilently(position);
+    }
+
+private:
+    void ScrollTo(float position) {
+        _list->StopMovement();
+        _list->SetNormalizedPosition(Axis::VERTICAL, position);
+    }
+
+    Weak<ScrollRect> _list;
+    Weak<Slider> _slider;
+};
+const Registered<ScrollBar> scrollBar("ScrollBar");
+}  // namespace
 
 void TovikUIInput::Describe(Description& d) {
     InputField::Describe(d);

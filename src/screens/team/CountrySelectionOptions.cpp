@@ -1,0 +1,86 @@
+#include "screens/team/CountrySelectionOptions.h"
+
+#include "app/Game.h"
+#include "platform/assets/Assets.h"
+#include "platform/system/Device.h"
+#include "tables/Parameters.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/text/Localization.h"
+#include "ui/text/TovikUIText.h"
+#include "ui/widgets/FlagItem.h"
+
+#include <map>
+
+namespace client {
+
+// One line of the list, or what the closed list shows.
+class CountrySelectionOption : public Component {
+public:
+    void Describe(Description& d) override {
+        d("Separator", Separator)("Background", Background)("Image", Image)("Text", Text)("Button", Button);
+    }
+    void Show(int countryId) {
+        const tables::Country* country = Game::Parameters().CountriesParams.GetCountryById(countryId);
+        Text->SetAlias(country ? country->alias : "choose_country");
+        Image->SetFlagID(countryId);
+    }
+
+    Weak<Object> Separator;
+    Weak<Graphic> Background;
+    Weak<FlagItem> Image;
+    Weak<TovikUIText> Text;
+    Weak<TovikUIButton> Button;
+};
+
+namespace {
+const Registered<CountrySelectionOption> option("CountrySelectionOption");
+const Registered<CountrySelectionOptions> options("CountrySelectionOptions");
+
+int DefaultCountry() {
+    const tables::CountriesParams& table = Game::Parameters().CountriesParams;
+    if (const int id = table.GetCountryIdByRegionCode(ThisDevice().region, true); id >= 0) return id;
+    const int clubs = Game::Inited() ? Game::ClubInfo().country_id() : -1;
+    return table.GetCountryById(clubs) ? clubs : -1;
+}
+}  // namespace
+
+void CountrySelectionOptions::Describe(Description& d) {
+    d("_list", _list)("_element", _element)("_clickSound", _clickSound);
+}
+
+void CountrySelectionOptions::Initialize() {
+    std::multimap<std::string, int> byName;
+    for (const tables::Country& country : Game::Parameters().CountriesParams.Countries)
+        if (country.UserCanSelect) byName.emplace(Localization::Get(country.alias).String, country.id);
+
+    CountryId = DefaultCountry();
+    for (const auto& [name, id] : byName) {
+        CountrySelectionOption& entry = MakeEntry();
+        entry.Show(id);
+        _list->Add(*entry.Button, id);
+        if (id == CountryId) _list->FocusOnItem(entry.Button.Get());
+    }
+    _list->OnItemClick.Add(this, &CountrySelectionOptions::DropDownOnItemClick);
+
+    _selected = &MakeEntry();
+    _selected->Background->SetEnabled(false);
+    _selected->Separator->SetActive(false);
+    _list->SetDefault(*_selected->Button);
+}
+
+CountrySelectionOption& CountrySelectionOptions::MakeEntry() {
+    return *Weak(ContentTemplates().Make(_element, GetObject()).Get<CountrySelectionOption>());
+}
+
+void CountrySelectionOptions::UpdateSelected() {
+    _list->SetIsOpen(false);
+    _selected->Show(CountryId);
+}
+
+void CountrySelectionOptions::DropDownOnItemClick(TovikUIButton&, const std::any& countryId) {
+    CountryId = std::any_cast<int>(countryId);
+    UpdateSelected();
+    PlaySound(_clickSound, &GetObject());
+}
+
+}  // namespace client

@@ -1,0 +1,156 @@
+#include "app/AssetsManager.h"
+#include "app/Game.h"
+#include "app/OutsideServices.h"
+#include "app/Preloader.h"
+#include "app/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
+#include "match/TeamNameHelper.h"
+#include "model/CurrentRows.h"
+#include "model/GameState.h"
+#include "model/ResourceTexts.h"
+#include "platform/input/Input.h"
+#include "screens/team/CountrySelectionOptions.h"
+#include "ui/styles/StyleAppliers.h"
+#include "ui/widgets/Controls.h"
+#include "ui/windows/WindowsManager.h"
+
+// The two popups in which a club gets its name and country: at its founding, and later.
+namespace client {
+namespace {
+
+// True when there were any.
+bool RemoveForbiddenWords(std::string& name) {
+    const std::string file = Game::AssetsManager().GetText(ResourceNames::BadNicks).value_or("");
+    const std::string expression(Trim(file));  // The file's last line break is no part of its last word.
+    return !expression.empty() && TeamNameHelper::RegxReplace(expression, name) > 0;
+}
+
+// A message about the input takes the popup's place, which comes back from the stack afterwards.
+class TeamNamePopup : public BasePopupWindow {
+public:
+    void Describe(Description& d) override {
+        BasePopupWindow::Describe(d);
+        d("_newNameInput", _newNameInput)("_countrySelection", _countrySelection);
+        d("OnSaveClick", &TeamNamePopup::OnSaveClick);
+    }
+    void Awake() override {
+        _countrySelection->Initialize();
+        BasePopupWindow::Awake();
+        _newNameInput->OnEndEdit.Add(this, &TeamNamePopup::OnEndEdit);
+    }
+    void OnActivateWindow() override { _countrySelection->UpdateSelected(); }
+
+protected:
+    virtual void OnSaveClick() = 0;
+
+    Weak<TovikUIInput> _newNameInput;
+    Weak<CountrySelectionOptions> _countrySelection;
+
+private:
+    void OnEndEdit(const std::string&) {
+        const Input& input = GetWorld().Shared<Input>();
+        if (IsActive() && (input.WentDown(Key::RETURN) || input.WentDown(Key::KEYPAD_ENTER))) OnSaveClick();
+    }
+};
+
+// For a club without footballers. There is no way past it: it closes when the server has sent the squad.
+class TeamGenerateWindow : public TeamNamePopup {
+public:
+    void Describe(Description& d) override {
+        TeamNamePopup::Describe(d);
+        d("OnGenerationComplete", OnGenerationComplete);
+    }
+    void Awake() override {
+        TeamNamePopup::Awake();
+        Game::ServerEventSystem().Add(ServerCmd::GenerateTeam, this, &TeamGenerateWindow::OnTeamGenerated);
+    }
+    void OnActivateWindow() override {
+        TeamNamePopup::OnActivateWindow();
+        const std::string account = GamingService::IsAuthorized() ? GamingService::GetAccount() : std::string();
+        _newNameInput->SetText(_validName.empty() ? TeamNameHelper::CorrectedName(account)
+                                                  : std::exchange(_validName, {}));
+        _newNameInput->Focus();
+    }
+
+    Event<> OnGenerationComplete;
+
+private:
+    void OnSaveClick() override {
+        if (const char* refusal = CheckInput()) {
+            WindowsManager::OpenPopup(refusal);
+            return;
+        }
+        if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur);
+        Game::State().Team().GenerateTeam(_newNameInput->GetText(), _countrySelection->CountryId);
+    }
+
+    const char* CheckInput() {
+        std::string name = _newNameInput->GetText();
+        if (Trim(name).empty()) return "command_name_empty";
+        if (RemoveForbiddenWords(name)) {
+            _validName = name;
+            return "blacklist_error";
+        }
+        return _countrySelection->CountryId < 0 ? "command_country_not_selected" : nullptr;
+    }
+
+    void OnTeamGenerated() {
+        OnGenerationComplete.Raise();
+        if (Game::Preloader) Game::Preloader->Hide();
+        Close(true);
+    }
+
+    std::string _validName;  // What was left of a refused name, until the popup is back.
+};
+
+// The first new name is free; the server takes boosters for each further one.
+class TeamRenameWindow : public TeamNamePopup {
+public:
+    void Describe(Description& d) override {
+        TeamNamePopup::Describe(d);
+        d("_placeholder", _placeholder)("_priceHolder", _priceHolder)("_priceText", _priceText)("_save", _save);
+        d("_priceStyle", _priceStyle)("OnCancelClick", &TeamRenameWindow::OnCancelClick);
+    }
+    void OnActivateWindow() override {
+        TeamNamePopup::OnActivateWindow();
+        _placeholder->SetAlias("enter_new_name");
+        const bool isFree = !Game::Inited() || Game::ClubInfo().nicknamecount() == 0;
+        _price = isFree ? 0 : NickNameRenamePrice();  // It rises with each renaming.
+        _save->SetActive(isFree);
+        _priceHolder->SetActive(!isFree);
+        _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), _price);
+        _priceStyle->UpdateStyle(CanPay() ? 0 : 1);
+    }
+
+private:
+    void OnSaveClick() override {
+        std::string name = _newNameInput->GetText();
+        if (Trim(name).empty())
+            WindowsManager::OpenPopup("command_name_empty");
+        else if (!CanPay())
+            ShowNotEnoughBoosters();
+        else if (RemoveForbiddenWords(name))
+            WindowsManager::OpenPopup("blacklist_error");
+        else
+            Game::State().Team().PurchaseNickname(name, _countrySelection->CountryId);
+        Close(true);
+    }
+    void OnCancelClick() { Close(true); }
+
+    bool CanPay() const { return _price == 0 || Game::ClubInfo().boosters() >= _price; }
+    static void ShowNotEnoughBoosters() {
+        if (!Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters))
+            WindowsManager::OpenPopup("rename_too_dear");
+    }
+
+    Weak<TovikUIText> _placeholder, _priceText;
+    Weak<UIColorStyle> _priceStyle;
+    Weak<Object> _priceHolder, _save;
+    int64_t _price = 0;
+};
+
+const Registered<TeamGenerateWindow> generate("TeamGenerateWindow");
+const Registered<TeamRenameWindow> renaming("TeamRenameWindow");
+
+}  // namespace
+}  // namespace client
