@@ -49,7 +49,6 @@ Match PlayMatch(const Generator& generator, const MatchPlan& plan, int seed) {
     Order home = MakeOrder(plan.home, TeamType::HOME, seed);
     Order guest = MakeOrder(plan.guest, TeamType::GUEST, seed);
     std::mt19937 seeds{uint32_t(seed)};
-    std::optional<TeamType> begins;
     Match match;
     match.chances =
         Autobalance::getOutcomeProbabilities(home.RealBestEleven(), guest.RealBestEleven(), TimeNumber::FIRST_TIME);
@@ -59,7 +58,6 @@ Match PlayMatch(const Generator& generator, const MatchPlan& plan, int seed) {
         if (time >= EXTRA_TIME && (plan.mode != Mode::CUP || match.Stats().Scores.Home != match.Stats().Scores.Guest))
             break;
         MatchOrder order(home, guest, int32_t(seeds()), false, MatchType::PLAYOFF);
-        begins = order.TeamBeginsMatch = begins.value_or(order.TeamBeginsMatch);
         match.times.push_back(PlayTime(generator, plan, order, time, match));
         FollowTime(home, match.Stats());
         FollowTime(guest, match.Stats());

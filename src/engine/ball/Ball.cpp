@@ -51,17 +51,9 @@ void Ball::SetInterceptable(bool interceptable) {
     (interceptable ? becameInterceptable : becameNotInterceptable).Raise();
 }
 
-void Ball::setTrajectory(BallTrajectory trajectory) {
-    _trajectory = std::move(trajectory);
+void Ball::planTrajectory(const Coords3d& speed, int frames) {
+    _physics.calcTrajectory(_coords, speed, frames, _trajectory);
     _movingToPassPoint = false;
-}
-
-std::vector<Pair<int, Coords3d>> Ball::getPotentialInterceptPoints() const {
-    std::vector<Pair<int, Coords3d>> points;
-    for (int i = _currentPointNumber; i < int(_trajectory.size()); ++i)
-        if (GMath::LessOrEqual(_trajectory[i].Point().Z, REACHABLE_HEIGHT))
-            points.push_back({i + 1 - _currentPointNumber, _trajectory[i].Point()});
-    return points;
 }
 
 void Ball::move() {
@@ -95,7 +87,7 @@ void Ball::moveByTrajectory() {
 
     ++_currentPointNumber;
     if (_currentPointNumber < int(_trajectory.size())) return;
-    setTrajectory(_physics.calcTrajectory(_coords, _speed, FRAMES_AHEAD));
+    planTrajectory(_speed, FRAMES_AHEAD);
     updateState(nullptr, true, BallSendType::None);
 }
 
@@ -134,7 +126,7 @@ void Ball::setCoords(const Coords3d& newCoords) {
     _coords = newCoords;
     _coordsForViewer = {newCoords, newCoords, newCoords};
     _speed = {};
-    setTrajectory(_physics.calcTrajectory(newCoords, {}, FRAMES_AHEAD));
+    planTrajectory({}, FRAMES_AHEAD);
     _assistant = nullptr;
     updateState(nullptr, true, BallSendType::None);
 }

@@ -75,8 +75,6 @@ public:
     // From the frame in which the ball was sent; CurrentPointNumber tells how far it has come.
     const BallTrajectory& Trajectory() const { return _trajectory; }
     int CurrentPointNumber() const { return _currentPointNumber; }
-    // Where the ball can be met, with the number of frames from now.
-    std::vector<Pair<int, Coords3d>> getPotentialInterceptPoints() const;
 
     void move();  // Once for each frame.
 
@@ -118,8 +116,8 @@ public:
 private:
     void moveWithUnit();
     void moveByTrajectory();
-    void setTrajectory(BallTrajectory trajectory);
-    BallTrajectory calcPathOfCurlerBall(const Coords3d& target, int iterations, CurveType curve);
+    void planTrajectory(const Coords3d& speed, int frames);  // From where it is.
+    void calcPathOfCurlerBall(const Coords3d& target, int iterations, CurveType curve);
     Coords3d getNewSpeedByAnglesAndDamping(double beta, double gamma, double damping) const;
     // The end of every sending: frees the ball, notes the kicker and raises the events of the kick.
     void updateState(FootballerOnField* kicker, bool interceptable, BallSendType sendType);

@@ -35,10 +35,9 @@ double distanceFactorWithBounce(const BallPhysics& ball, double bounce, double l
 void Ball::sendByAirTo(FootballerOnField* kicker, const Coords3d& target, Frames frames, CurveType curve,
                        bool interceptable, BallSendType sendType) {
     if (curve == CurveType::DIRECT)
-        setTrajectory(
-            _physics.calcTrajectory(_coords, _physics.getSpeedByAir(_coords, target, frames.count), frames.count));
+        planTrajectory(_physics.getSpeedByAir(_coords, target, frames.count), frames.count);
     else
-        setTrajectory(calcPathOfCurlerBall(target, frames.count, curve));
+        calcPathOfCurlerBall(target, frames.count, curve);
     updateState(kicker, interceptable, sendType);
 }
 
@@ -49,14 +48,13 @@ void Ball::sendByAirTo(FootballerOnField* kicker, const Coords3d& target, Averag
 
 void Ball::sendByAirTo(FootballerOnField* kicker, const Coords3d& speedInFrame, bool interceptable,
                        BallSendType sendType) {
-    setTrajectory(_physics.calcTrajectory(_coords, speedInFrame / 3, 10));
+    planTrajectory(speedInFrame / 3, 10);
     updateState(kicker, interceptable, sendType);
 }
 
 void Ball::sendByGroundTo(FootballerOnField* kicker, const engine::Coords& target, Frames frames, bool interceptable,
                           BallSendType sendType) {
-    setTrajectory(_physics.calcTrajectory(_coords, _physics.getSpeedByGround(_coords.Coords2d(), target, frames.count),
-                                          frames.count));
+    planTrajectory(_physics.getSpeedByGround(_coords.Coords2d(), target, frames.count), frames.count);
     updateState(kicker, interceptable, sendType);
 }
 
@@ -70,7 +68,7 @@ int Ball::getIterationsToPoint(const Coords3d& point, double speed) const {
     return framesForDistance(Geometry::calcDistance(_coords.Coords2d(), point.Coords2d()), speed);
 }
 
-BallTrajectory Ball::calcPathOfCurlerBall(const Coords3d& target, int iterations, CurveType curve) {
+void Ball::calcPathOfCurlerBall(const Coords3d& target, int iterations, CurveType curve) {
     constexpr double BEND = 0.12;  // Of the distance, sideways.
     constexpr double SPIN = 15;
 
@@ -89,15 +87,15 @@ BallTrajectory Ball::calcPathOfCurlerBall(const Coords3d& target, int iterations
     double speedZ = (target.Z - _coords.Z) / steps + gravity * steps * -0.5;
     double z = _coords.Z;
     int step = 0;
-    BallTrajectory trajectory(size_t(std::max(iterations, 0)));
-    for (BallWaypoint& waypoint : trajectory)
+    _movingToPassPoint = false;
+    _trajectory.resize(size_t(std::max(iterations, 0)));
+    for (BallWaypoint& waypoint : _trajectory)
         for (Coords3d& point : waypoint.Points) {
             const engine::Coords ground = Geometry::beziersInterpolation(from, to, bendTowards, ++step / steps);
             z = z + (speedZ + gravity * 0.5);
             speedZ = speedZ + gravity;
             point = {ground.X, ground.Y, z};
         }
-    return trajectory;
 }
 
 void Ball::sendWithBounceTo(FootballerOnField* kicker, const Coords3d& target, Frames frames, bool interceptable,
@@ -126,7 +124,7 @@ void Ball::sendWithBounceTo(FootballerOnField* kicker, const Coords3d& target, F
 
     const double factor = distanceFactorWithBounce(_physics, bounce, steps);
     const Coords3d speed{(target.X - _coords.X) / factor, (target.Y - _coords.Y) / factor, speedZ};
-    setTrajectory(_physics.calcTrajectory(_coords, speed, frames.count));
+    planTrajectory(speed, frames.count);
     updateState(kicker, interceptable, sendType);
 }
 
@@ -158,7 +156,7 @@ void Ball::reflectTo(FootballerOnField* footballer, double beta, double gamma, d
 
 void Ball::rebound(const FootballerOnField& footballer, double angle) {
     const double speed = (footballer.CurrentSpeed() + _speed.Length()) / 3;
-    setTrajectory(_physics.calcTrajectory(_coords, {GMath::Cos(angle) * speed, GMath::Sin(angle) * speed, 0}, 5));
+    planTrajectory({GMath::Cos(angle) * speed, GMath::Sin(angle) * speed, 0}, 5);
     updateState(nullptr, true, BallSendType::None);
 }
 

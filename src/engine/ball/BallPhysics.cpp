@@ -23,18 +23,28 @@ BallWaypoint BallPhysics::getNextTrajectoryPoint(const Coords3d& coords, Coords3
     for (Coords3d& point : waypoint.Points) {
         const bool rolling = isRollingOnGround(current, speed);
         const Coords3d next = getNextPhysCoords(current, speed, rolling);
-        point = current = stadium.getNextPointCheckCollision(*this, current, next, speed, rolling);
+        if (StadiumGeometry::isInOpenSpace(next)) {
+            point = current = next;
+            speed = getNextSpeed(speed, rolling);
+        } else {
+            point = current = stadium.getNextPointCheckCollision(*this, current, next, speed, rolling);
+        }
     }
     return waypoint;
 }
 
 BallTrajectory BallPhysics::calcTrajectory(const Coords3d& startCoords, const Coords3d& startSpeed, int frames) const {
     BallTrajectory trajectory;
-    if (frames > 0) trajectory.reserve(size_t(frames));
-    Coords3d speed = startSpeed;
-    for (int i = 0; i < frames; ++i)
-        trajectory.push_back(getNextTrajectoryPoint(i == 0 ? startCoords : trajectory.back().Point(), speed));
+    calcTrajectory(startCoords, startSpeed, frames, trajectory);
     return trajectory;
+}
+
+void BallPhysics::calcTrajectory(Coords3d coords, Coords3d speed, int frames, BallTrajectory& trajectory) const {
+    trajectory.clear();
+    for (int i = 0; i < frames; ++i) {
+        trajectory.push_back(getNextTrajectoryPoint(coords, speed));
+        coords = trajectory.back().Point();
+    }
 }
 
 bool BallPhysics::isRollingOnGround(const Coords3d& coords, const Coords3d& speed) const {

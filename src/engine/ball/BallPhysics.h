@@ -31,6 +31,8 @@ public:
     // Moves speed on to that of the next frame.
     BallWaypoint getNextTrajectoryPoint(const Coords3d& coords, Coords3d& speed) const;
     BallTrajectory calcTrajectory(const Coords3d& startCoords, const Coords3d& startSpeed, int frames) const;
+    // The same into a list that has room already.
+    void calcTrajectory(Coords3d coords, Coords3d speed, int frames, BallTrajectory& trajectory) const;
 
     // With which speed a ball arrives after so many frames, when it meets nothing on its way.
     Coords3d getSpeedByAir(const Coords3d& start, const Coords3d& end, int iterations) const;

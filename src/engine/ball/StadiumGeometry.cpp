@@ -4,6 +4,7 @@
 #include "engine/math/Geometry.h"
 #include "engine/math/Geometry3d.h"
 
+#include <algorithm>
 #include <limits>
 #include <optional>
 #include <stdexcept>
@@ -130,7 +131,10 @@ void StadiumGeometry::add(Part part, CollisionType type, const std::vector<Coord
     const bool hasAxis = type == CollisionType::POST || type == CollisionType::CROSS_BAR;
     if (points.size() < (hasAxis ? 2 : 4)) throw std::runtime_error("an obstacle of the stadium has too few points");
 
-    Obstacle obstacle{type, {}, {}};
+    constexpr double MARGIN = 4 * RADIUS;
+    const auto [left, right] = std::ranges::minmax(points, {}, &Coords3d::X);
+    const auto [lower, upper] = std::ranges::minmax(points, {}, &Coords3d::Y);
+    Obstacle obstacle{type, {{left.X - MARGIN, lower.Y - MARGIN}, {right.X + MARGIN, upper.Y + MARGIN}}, {}, {}};
     if (hasAxis)
         obstacle.axis = {points[0], points[1]};
     else
@@ -143,11 +147,11 @@ std::optional<Collision> StadiumGeometry::calcCollisions(const BallPhysics& ball
                                                          bool rollingOnGround) const {
     // The end alone decides what can be hit.
     const std::vector<Obstacle>* part = nullptr;
-    if (GMath::Less(end.X, -44.7))
+    if (GMath::Less(end.X, -NEAR_END))
         part = &_parts[size_t(Part::LEFT)];
-    else if (GMath::Greater(end.X, 44.7))
+    else if (GMath::Greater(end.X, NEAR_END))
         part = &_parts[size_t(Part::RIGHT)];
-    else if (GMath::Greater(end.Y, 29.7))
+    else if (GMath::Greater(end.Y, NEAR_SIDE))
         part = &_parts[size_t(Part::UPPER)];
     else if (GMath::Less(end.Y, LOWER_LIMIT))
         return Collision{{}, {end.X, LOWER_LIMIT, 0}, {}};
@@ -158,7 +162,12 @@ std::optional<Collision> StadiumGeometry::calcCollisions(const BallPhysics& ball
 
     double nearestDistance =
         nearest ? Geometry::calcDistanceToCompare(nearest->point, start) : std::numeric_limits<double>::max();
+    const Box way{{std::min(start.X, end.X), std::min(start.Y, end.Y)},
+                  {std::max(start.X, end.X), std::max(start.Y, end.Y)}};
     for (const Obstacle& obstacle : *part) {
+        const Box& reach = obstacle.reach;
+        if (way.max.X < reach.min.X || way.min.X > reach.max.X || way.max.Y < reach.min.Y || way.min.Y > reach.max.Y)
+            continue;
         const std::optional<Collision> hit = obstacle.type == CollisionType::POST ? hitPost(ball, step, obstacle.axis)
                                              : obstacle.type == CollisionType::CROSS_BAR
                                                  ? hitCrossbar(ball, step, obstacle.axis)

@@ -15,12 +15,18 @@ namespace {
 constexpr int MAX_ATTEMPTS = 30;  // At a wanted result.
 constexpr double REST = 0.1;      // Stamina that a footballer wins back between two times.
 
-void refreshFootballersStamina(const MatchOrder& matchOrder, TimeNumber timeNumber) {
+using Staminas = std::vector<std::pair<Footballer*, double>>;
+
+// Returns what they had before.
+Staminas refreshFootballersStamina(const MatchOrder& matchOrder, TimeNumber timeNumber) {
+    Staminas former;
     for (const Order* order : {&matchOrder.OrderHome(), &matchOrder.OrderGuest()})
         for (const auto* footballers : {&order->FirstTeam, &order->Substitutes})
             for (const FootballerPtr& footballer : *footballers)
-                footballer->SetStamina(
-                    timeNumber == TimeNumber::FIRST_TIME ? 1 : GMath::Min(footballer->Stamina() + REST, 1.0));
+                former.emplace_back(footballer.get(), footballer->Stamina());
+    for (const auto& [footballer, stamina] : former)
+        footballer->SetStamina(timeNumber == TimeNumber::FIRST_TIME ? 1 : GMath::Min(stamina + REST, 1.0));
+    return former;
 }
 
 void updateAccordingTimeRecord(TimeRecord& record) {
@@ -33,6 +39,23 @@ void updateAccordingTimeRecord(TimeRecord& record) {
         if (const UnitInfo* info = record.GetLastFrame()->FootballersInfo.Find(footballer.get()))
             footballer->SetStamina(info->Stamina);
     for (const auto& [footballer, stamina] : record.RemovedFootballerStamina) footballer->SetStamina(stamina);
+}
+
+// What comes before and after every way of choosing a time. A failure leaves order and footballers as they were.
+std::shared_ptr<TimeRecord> generateTime(MatchOrder& matchOrder, TimeNumber timeNumber, auto generate) {
+    matchOrder.OrderHome().Check();
+    matchOrder.OrderGuest().Check();
+    const Random random = matchOrder.Random();
+    const Staminas former = refreshFootballersStamina(matchOrder, timeNumber);
+    try {
+        const std::shared_ptr<TimeRecord> record = generate();
+        updateAccordingTimeRecord(*record);
+        return record;
+    } catch (...) {
+        matchOrder.Random() = random;
+        for (const auto& [footballer, stamina] : former) footballer->SetStamina(stamina);
+        throw;
+    }
 }
 
 std::vector<FootballerPtr> copyOf(const std::vector<FootballerPtr>& footballers) {
@@ -74,10 +97,8 @@ std::shared_ptr<TimeRecord> Generator::generateAutobalancedTime(MatchOrder& matc
     if (std::abs(difference) > _config->LevelDiffToWin)
         return generateTimeWithWinner(matchOrder, {matchOrder.MatchType(), timeNumber, isDebug}, difference > 0, stats);
 
-    refreshFootballersStamina(matchOrder, timeNumber);
-    const auto record = Autobalance::generate(*_config, matchOrder, timeNumber, stats, isDebug);
-    updateAccordingTimeRecord(*record);
-    return record;
+    return generateTime(matchOrder, timeNumber,
+                        [&] { return Autobalance::generate(*_config, matchOrder, timeNumber, stats, isDebug); });
 }
 
 std::shared_ptr<TimeRecord> Generator::generateTutorialTimeWithWinner(MatchOrder& matchOrder, TimeNumber timeNumber,
@@ -111,17 +132,17 @@ std::shared_ptr<TimeRecord> Generator::generateWantedTime(MatchOrder& matchOrder
                                                           const GenerationParameters& parameters,
                                                           const Statistics* stats,
                                                           const GoalsMissing& goalsMissing) const {
-    refreshFootballersStamina(matchOrder, parameters.TimeNumber);
-    TimeGenerator generator(*_config, matchOrder);
-    std::shared_ptr<TimeRecord> best;
-    std::string error;
-    for (int i = 0; i < MAX_ATTEMPTS && (!best || goalsMissing(*best) > 0); ++i) {
-        const auto record = generator.tryToGenerate(parameters, stats, error);
-        if (record && (!best || goalsMissing(*record) < goalsMissing(*best))) best = record;
-    }
-    if (!best) throw std::runtime_error(error);
-    updateAccordingTimeRecord(*best);
-    return best;
+    return generateTime(matchOrder, parameters.TimeNumber, [&] {
+        TimeGenerator generator(*_config, matchOrder);
+        std::shared_ptr<TimeRecord> best;
+        std::string error;
+        for (int i = 0; i < MAX_ATTEMPTS && (!best || goalsMissing(*best) > 0); ++i) {
+            const auto record = generator.tryToGenerate(parameters, stats, error);
+            if (record && (!best || goalsMissing(*record) < goalsMissing(*best))) best = record;
+        }
+        if (!best) throw std::runtime_error(error);
+        return best;
+    });
 }
 
 MatchOrder Generator::getSerializableMatchOrder(const MatchOrder& matchOrder) {

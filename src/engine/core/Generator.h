@@ -18,6 +18,7 @@ class Configuration;
 //
 // stats: of the match after the time before; none for the first time.
 // Every call refreshes the footballers' stamina before the time and leaves them with what they have after it.
+// One that throws, for a faulty order or because no version of the time came to its end, has changed nothing.
 class Generator {
 public:
     // Name and text of each script. Throws with the place of the fault when a text is wrong.

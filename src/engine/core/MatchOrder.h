@@ -24,6 +24,8 @@ struct Order {
     // The team's power wherever the two are compared.
     int RealBestEleven() const { return BestEleven + TacticBonus; }
 
+    void Check() const;  // Throws with what keeps the team from playing.
+
     engine::TeamType TeamType;
     int BestEleven = 0;  // Rating of the starting eleven. Skills are scaled by it, so it must be above 0.
     int TacticBonus = 0;
@@ -47,7 +49,7 @@ struct Order {
 // A copy continues the stream from where the original stands.
 class MatchOrder {
 public:
-    // Tells every footballer of the two orders his team, and draws who begins.
+    // Drops empty places from the lists of the two orders, tells every footballer his team, and draws who begins.
     MatchOrder(Order orderHome, Order orderGuest, int32_t seed, bool importantMatch, engine::MatchType matchType);
 
     const Order& OrderHome() const { return _orderHome; }
@@ -61,7 +63,7 @@ public:
     bool ImportantMatch() const { return _importantMatch; }
 
     TeamType LeftTeam = TeamType::HOME;  // Who defends the left half in the first time and in extra time.
-    TeamType TeamBeginsMatch;            // Who kicks off the first time and extra time.
+    TeamType TeamBeginsMatch;            // Who kicks off the match. Later times go by their statistics instead.
     // For those who measure: hears of each version of a time, chosen or not. nullptr: it ended in an error.
     std::function<void(const TimeRecord*)> OnVersionGenerated;
 

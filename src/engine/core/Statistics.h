@@ -4,6 +4,8 @@
 
 #include <vector>
 
+#include <optional>
+
 namespace engine {
 
 inline constexpr int MaxSubstitutionsInMatch = 3;
@@ -30,6 +32,8 @@ struct Statistics {
     std::vector<FootballerPtr> MinorInjuredFootballers;
     std::vector<FootballerPtr> SeriousInjuredFootballers;
 
+    // Who kicked off the first time. Each time has an order and a seed of its own, which would draw that anew.
+    std::optional<TeamType> TeamBeginsMatch;
     int FramesCount = 0;  // Kept frames; the number that the next one gets.
 };
 

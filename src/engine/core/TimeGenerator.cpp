@@ -52,6 +52,7 @@ void TimeGenerator::setStateBeforeGeneratingTime(std::shared_ptr<engine::TimeRec
     _gameLogic.reset();
     _scriptManager.reset();
     _currentState.reset();
+    _currentFrame.reset();
     _timeRecord = std::move(record);
 
     _scriptManager = std::make_unique<TriggersMultsManager>(*this);
@@ -78,7 +79,9 @@ void TimeGenerator::setStateBeforeGeneratingTime(std::shared_ptr<engine::TimeRec
     pitch.ball.becameNotInterceptable.Add([this] { _gameLogic->removeInterceptors(); });
     pitch.ball.touch.Add([this] { _gameLogic->touchBall(); });
 
-    TeamType begins = _matchOrder.TeamBeginsMatch;
+    std::optional<TeamType>& beginsMatch = _timeRecord->Stats.TeamBeginsMatch;
+    if (!beginsMatch) beginsMatch = _matchOrder.TeamBeginsMatch;
+    TeamType begins = *beginsMatch;
     if (time == TimeNumber::SECOND_TIME) begins = opponentOf(begins);
     if (time == TimeNumber::PENALTY_SHOOTOUT) begins = Random().Next(2) == 0 ? TeamType::GUEST : TeamType::HOME;
     _gameLogic->setAttackTeam(begins);

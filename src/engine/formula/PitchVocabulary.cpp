@@ -18,25 +18,15 @@ namespace {
 
 using Arguments = std::span<const FormulaValue>;
 
-const TeamOnField& attack(const TimeGenerator& generator) {
-    return *generator.GameLogic().TeamAttack();
-}
+const TeamOnField& attack(const TimeGenerator& generator) { return *generator.GameLogic().TeamAttack(); }
 
-const TeamOnField& defend(const TimeGenerator& generator) {
-    return *attack(generator).enemyTeam;
-}
+const TeamOnField& defend(const TimeGenerator& generator) { return *attack(generator).enemyTeam; }
 
-const Ball& ball(const TimeGenerator& generator) {
-    return generator.CurrentState().ball;
-}
+const Ball& ball(const TimeGenerator& generator) { return generator.CurrentState().ball; }
 
-Coords ballCoords(const TimeGenerator& generator) {
-    return ball(generator).Coords().Coords2d();
-}
+Coords ballCoords(const TimeGenerator& generator) { return ball(generator).Coords().Coords2d(); }
 
-double count(const FootballerList& footballers) {
-    return static_cast<double>(footballers.size());
-}
+double count(const FootballerList& footballers) { return static_cast<double>(footballers.size()); }
 
 // Variables
 
@@ -51,14 +41,14 @@ FormulaValue getDistanceToDefendGoal(TimeGenerator& generator) {
 
 FormulaValue getIsOwnGoal(TimeGenerator& generator) {
     const FootballerOnField* toucher = ball(generator).LastTouchPlayer();
-    if (!toucher)
-        throw std::runtime_error("$IsOwnGoal: nobody has touched the ball yet");
+    if (!toucher) throw std::runtime_error("$IsOwnGoal: nobody has touched the ball yet");
     return &toucher->team != &attack(generator);
 }
 
 FormulaValue getIsTeammateToLastPass(TimeGenerator& generator) {
     return std::ranges::any_of(attack(generator).footballersOnField, [&](FootballerOnField* footballer) {
-        return footballer != ball(generator).LastTouchPlayer() && generator.GameLogic().isTeammateToLastPass(*footballer);
+        return footballer != ball(generator).LastTouchPlayer() &&
+               generator.GameLogic().isTeammateToLastPass(*footballer);
     });
 }
 
@@ -69,27 +59,23 @@ FormulaValue getScoresDifference(TimeGenerator& generator) {
 
 FormulaValue getIsLastAttemptSuccess(TimeGenerator& generator) {
     const auto& events = generator.TimeRecord().GameEvents;
-    if (events.empty())
-        throw std::runtime_error("$IsLastAttemptSuccess: nothing has happened yet");
+    if (events.empty()) throw std::runtime_error("$IsLastAttemptSuccess: nothing has happened yet");
     return events.back()->EventType == GameEventType::GOAL;
 }
 
 FormulaValue getIsOneOnOne(TimeGenerator& generator) {
     const FootballerOnField* attacker = attack(generator).closestToBall;
-    if (!attacker)
-        return 0.0;
+    if (!attacker) return 0.0;
     const Coords goal = attacker->team.enemyTeam->Gates().Center;
-    const FootballerOnField* nearest =
-        Geometry::getNearestFootballerTo(defend(generator).footballersOnField, goal, false, false, defend(generator).goalkeeper);
-    if (!nearest)
-        throw std::runtime_error("$IsOneOnOne: the defending team has only its goalkeeper");
+    const FootballerOnField* nearest = Geometry::getNearestFootballerTo(defend(generator).footballersOnField, goal,
+                                                                        false, false, defend(generator).goalkeeper);
+    if (!nearest) throw std::runtime_error("$IsOneOnOne: the defending team has only its goalkeeper");
     return GMath::Less(Geometry::calcDistance(attacker->coords, goal), Geometry::calcDistance(nearest->coords, goal));
 }
 
 FormulaValue getDistanceToNearestComrade(TimeGenerator& generator) {
     const FootballerList nearest = attack(generator).getNearestFootballersTo(ballCoords(generator), 2);
-    if (nearest.size() < 2)
-        throw std::runtime_error("$DistanceToNearestComrade: the attacking team has nobody else");
+    if (nearest.size() < 2) throw std::runtime_error("$DistanceToNearestComrade: the attacking team has nobody else");
     return Geometry::calcDistance(ballCoords(generator), nearest[1]->coords);
 }
 
@@ -100,7 +86,9 @@ FormulaValue getDistanceToEndField(TimeGenerator& generator) {
 
 FormulaValue getInjuredFootballersInAttackTeamCount(TimeGenerator& generator) {
     const Statistics& stats = generator.TimeRecord().Stats;
-    const auto ofAttackTeam = [team = attack(generator).TeamType()](const FootballerPtr& injured) { return injured->TeamType() == team; };
+    const auto ofAttackTeam = [team = attack(generator).TeamType()](const FootballerPtr& injured) {
+        return injured->TeamType() == team;
+    };
     return static_cast<double>(std::ranges::count_if(stats.SeriousInjuredFootballers, ofAttackTeam) +
                                std::ranges::count_if(stats.MinorInjuredFootballers, ofAttackTeam));
 }
@@ -159,8 +147,7 @@ FormulaValue getIsStoredBallCoordsIn(TimeGenerator& generator, Arguments argumen
 }
 
 FormulaValue getIsFootballerIn(TimeGenerator& generator, Arguments arguments) {
-    if (!arguments[0].zone())
-        return 0.0;
+    if (!arguments[0].zone()) return 0.0;
     if (arguments.size() < 2 || !arguments[1].footballer())
         throw std::runtime_error("?IsFootballerIn: a footballer expected behind the zone");
     return isInZone(generator, arguments, arguments[1].footballer()->coords);
@@ -180,19 +167,16 @@ FormulaValue getDistanceToBall(TimeGenerator& generator, Arguments arguments) {
 }
 
 FormulaValue getCompareFootballers(TimeGenerator&, Arguments arguments) {
-    if (arguments.size() < 2)
-        throw std::runtime_error("?CompareFootballers: two footballers or zones expected");
+    if (arguments.size() < 2) throw std::runtime_error("?CompareFootballers: two footballers or zones expected");
     const FormulaValue &a = arguments[0], &b = arguments[1];
-    if (a.footballer() || a.zone())
-        return a.footballer() == b.footballer() && a.zone() == b.zone();
+    if (a.footballer() || a.zone()) return a.footballer() == b.footballer() && a.zone() == b.zone();
     return a.isNothing() && b.isNothing();
 }
 
 Perk perkArgument(Arguments arguments) {
     const std::string_view* text = arguments.size() < 2 ? nullptr : arguments[1].text();
     const auto perk = text ? readName<Perk>(*text) : std::nullopt;
-    if (!perk)
-        throw std::runtime_error("The name of a perk expected behind the footballer");
+    if (!perk) throw std::runtime_error("The name of a perk expected behind the footballer");
     return *perk;
 }
 
@@ -210,34 +194,31 @@ FormulaValue getIsTimeNumber(TimeGenerator& generator, Arguments arguments) {
     const std::string_view text = arguments[0].text() ? *arguments[0].text() : std::string_view();
     if (text.starts_with("EXTRA")) {
         const auto* extraTime = dynamic_cast<const ExtraTimeRecord*>(&generator.TimeRecord());
-        if (!extraTime)
-            return 0.0;
-        if (text.ends_with("FIRST"))
-            return extraTime->IsFirstExtraTime;
-        if (text.ends_with("SECOND"))
-            return !extraTime->IsFirstExtraTime;
+        if (!extraTime) return 0.0;
+        if (text.ends_with("FIRST")) return extraTime->IsFirstExtraTime;
+        if (text.ends_with("SECOND")) return !extraTime->IsFirstExtraTime;
     }
     const auto time = readName<TimeNumber>(text);
-    if (!time)
-        throw std::runtime_error("?IsTimeNumber: \"" + std::string(text) + "\" is no time of a match");
+    if (!time) throw std::runtime_error("?IsTimeNumber: \"" + std::string(text) + "\" is no time of a match");
     return *time == generator.TimeRecord().TimeNumber();
 }
 
 FormulaValue getMagicProbabilityFormula(TimeGenerator&, Arguments arguments) {
     if (arguments.size() < 5 || !std::ranges::all_of(arguments.first(5), &FormulaValue::number))
         throw std::runtime_error("?MagicProbabilityFormula: five numbers expected");
-    return CurrentStateOnField::calcMagicProbabilityFormula(*arguments[0].number(), *arguments[1].number(), *arguments[2].number(),
-                                                            *arguments[3].number(), *arguments[4].number());
+    return CurrentStateOnField::calcMagicProbabilityFormula(*arguments[0].number(), *arguments[1].number(),
+                                                            *arguments[2].number(), *arguments[3].number(),
+                                                            *arguments[4].number());
 }
 
-}
+}  // namespace
 
 FormulaVocabulary pitchVocabulary() {
     using G = TimeGenerator&;
     using V = FormulaValue;
     FormulaVocabulary vocabulary;
     vocabulary.variables = {
-        {"ShotOnGoal", getShotOnGoalRank},  // Also sets where the next shot will be aimed.
+        {"ShotOnGoal", getShotOnGoalRank},
         {"GoalProbability", [](G g) -> V { return g.CurrentState().getGoalProbability(true); }},
         {"DistanceToGoal", getDistanceToDefendGoal},
         {"GoalkeeperDefendCanSave", [](G g) -> V { return defend(g).isGoalkeeperCanSave(ballCoords(g)); }},
@@ -305,4 +286,4 @@ FormulaVocabulary pitchVocabulary() {
     return vocabulary;
 }
 
-}
+}  // namespace engine

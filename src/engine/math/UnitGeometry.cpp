@@ -56,7 +56,8 @@ int getInterceptTime(const UnitTrajectory& trajectory, const FootballerOnField& 
 
 UnitTrajectory getTrajectoryWithFixedSpeed(const Coords& coords, const Coords& waypoint, double speed) {
     const double distance = calcDistance(coords, waypoint);
-    const int steps = GMath::Ceil(distance / speed);
+    constexpr double MAX_FRAMES = 2000;  // No time is longer, however slow a script makes him.
+    const int steps = GMath::Ceil(speed > 0 ? std::min(distance / speed, MAX_FRAMES) : MAX_FRAMES);
     const Coords step = vectorNormalize(waypoint - coords) * distance / steps;
     UnitTrajectory trajectory;
     trajectory.reserve(steps + 1);

@@ -15,7 +15,7 @@ namespace engine {
 
 CurrentStateOnField::CurrentStateOnField(TimeGenerator& generator)
     : ball(generator.Config().ballPhysics), referee(generator), _generator(generator) {
-    referee.setState(std::make_unique<RefereeBehavior>(ball, referee));
+    referee.setState(RefereeBehavior(ball, referee));
 }
 
 CurrentStateOnField::~CurrentStateOnField() = default;

@@ -12,8 +12,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <stdexcept>
-#include <string>
 
 namespace engine {
 
@@ -26,21 +24,6 @@ std::vector<FootballerPtr> sortedById(std::vector<FootballerPtr> footballers) {
     std::stable_sort(footballers.begin(), footballers.end(),
                      [](const FootballerPtr& a, const FootballerPtr& b) { return a->CompareTo(*b) < 0; });
     return footballers;
-}
-
-void checkOrder(const Order& order) {
-    const auto& team = order.FirstTeam;
-    if (team.size() < 7 || team.size() > 11)
-        throw std::runtime_error("Incorrect footballers count in first team: " + std::to_string(team.size()));
-
-    const auto goalkeepers = std::count_if(team.begin(), team.end(), [](const FootballerPtr& footballer) {
-        return footballer->CurrentPositionOnField() == Positions::GK;
-    });
-    if (goalkeepers != 1)
-        throw std::runtime_error("Incorrect goalkeepers count in first team: " + std::to_string(goalkeepers));
-
-    if (order.BestEleven <= 0)
-        throw std::runtime_error("Incorrect strength of the team: " + std::to_string(order.BestEleven));
 }
 
 }  // namespace
@@ -71,7 +54,6 @@ LineType getLineTypeByPosition(Positions position) {
 
 TeamOnField::TeamOnField(TimeGenerator& generator, const Order& order, Side side, int substitutionsRemains)
     : order(order), _generator(generator), _substitutionsRemains(substitutionsRemains) {
-    checkOrder(order);
     substitutes = sortedById(order.Substitutes);
 
     for (const FootballerPtr& footballer : sortedById(order.FirstTeam)) {

@@ -51,6 +51,7 @@ private:
 // One team during one time: who stands on the pitch, in which line, with which role, and what it is worth.
 class TeamOnField {
 public:
+    // The order must have passed its check.
     TeamOnField(TimeGenerator& generator, const Order& order, Side side, int substitutionsRemains);
     ~TeamOnField();
 

@@ -40,7 +40,7 @@ const ScriptLanguage& scriptLanguage() {
 
 void takeOver(Unit& unit) {
     unit.isScripted = true;
-    if (unit.asFootballer()) unit.setState(std::make_unique<SimpleState>());
+    if (unit.asFootballer()) unit.setState(SimpleState());
 }
 
 void forEachInWall(TriggersMultsManager& manager, const MultFunctionParameters& wallLine,

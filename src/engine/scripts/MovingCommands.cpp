@@ -46,7 +46,7 @@ void InvolveUnitsToMeetingPoint(TriggersMultsManager& manager, MultArguments arg
 void InvolveUnitsToWall(TriggersMultsManager& manager, MultArguments args) {
     forEachInWall(manager, args[0], args[2], [&](FootballerOnField& footballer, const Coords& place) {
         footballer.setTrajectoryToWaypoint(place, args[1].floatParameter);
-        footballer.setState(std::make_unique<InWallState>(footballer));
+        footballer.setState(InWallState(footballer));
     });
 }
 
@@ -66,7 +66,7 @@ void UnitGoToBall(TriggersMultsManager& manager, MultArguments args) {
         return;
     }
     unit->isScripted = true;
-    unit->setState(std::make_unique<ToBallState>(manager.Generator(), *unit));
+    unit->setState(ToBallState(manager.Generator(), *unit));
 }
 
 // Nothing for a word that names no place of his.

@@ -15,6 +15,8 @@ struct Mult;
 // A node of the tree that decides which script plays each set piece and stoppage.
 // Shared by all matches, so never changed after loading.
 struct Trigger {
+    static constexpr size_t MAX_CHILDREN = 64;
+
     // The trigger that follows when this one's script has ended; null: open play resumes.
     // With two or more children one random number is always drawn, with fewer none ever.
     const Trigger* getNextTrigger(TimeGenerator& generator, Random& random) const;
@@ -53,4 +55,4 @@ struct CommonTriggers {
 // Top-level triggers by name. Triggers point at each other, so the map is moved, never copied.
 using TriggersDict = std::map<std::string, Trigger, std::less<>>;
 
-}
+}  // namespace engine

@@ -18,8 +18,7 @@ public:
         for (const pugi::xml_node element : elements) {
             Trigger trigger = parseTrigger(element);
             const std::string name = trigger.name;
-            if (!triggers.emplace(name, std::move(trigger)).second)
-                _xml.Fail(element, "a second trigger " + name);
+            if (!triggers.emplace(name, std::move(trigger)).second) _xml.Fail(element, "a second trigger " + name);
         }
         // Only now does everybody stand where he stays.
         for (const pugi::xml_node element : elements)
@@ -41,6 +40,8 @@ private:
             trigger.conditions = parseTriggerConditions(conditions);
         for (const pugi::xml_node child : element.children("Trigger"))
             trigger.childTriggers.push_back(parseTrigger(child));
+        if (trigger.childTriggers.size() > Trigger::MAX_CHILDREN)
+            _xml.Fail(element, "more than " + std::to_string(Trigger::MAX_CHILDREN) + " triggers in " + trigger.name);
         if (!trigger.childTriggers.empty() && *element.attribute("NextTrigger").value())
             _xml.Fail(element, "Parent trigger " + trigger.name + " must not have NextTrigger attribute!");
         return trigger;
@@ -49,8 +50,7 @@ private:
     const Mult& findMult(pugi::xml_node element) const {
         const std::string name = _xml.attribute(element, "Mult");
         const auto mult = _mults.find(name);
-        if (mult == _mults.end())
-            _xml.Fail(element, "Mult " + name + " is not exist!");
+        if (mult == _mults.end()) _xml.Fail(element, "Mult " + name + " is not exist!");
         return mult->second;
     }
 
@@ -63,8 +63,7 @@ private:
                 _xml.Fail(element, std::string(attributeName) + "=\"" + text + "\": " + error.what());
             }
         }();
-        if (formula.isText())
-            _xml.failAttribute(element, attributeName, "a formula that gives a number");
+        if (formula.isText()) _xml.failAttribute(element, attributeName, "a formula that gives a number");
         return formula;
     }
 
@@ -91,8 +90,7 @@ private:
     // A name without trigger is no fault: the sequence ends there, and open play resumes.
     static void linkNextTriggers(pugi::xml_node element, Trigger& trigger, const TriggersDict& triggers) {
         const auto next = triggers.find(element.attribute("NextTrigger").value());
-        if (next != triggers.end())
-            trigger.nextTrigger = &next->second;
+        if (next != triggers.end()) trigger.nextTrigger = &next->second;
 
         auto child = trigger.childTriggers.begin();
         for (const pugi::xml_node childElement : element.children("Trigger"))
@@ -104,9 +102,10 @@ private:
     const FormulaVocabulary& _vocabulary;
 };
 
-}
+}  // namespace
 
-TriggersDict parseTriggers(const std::string& triggersText, const MultsDict& mults, const FormulaVocabulary& vocabulary) {
+TriggersDict parseTriggers(const std::string& triggersText, const MultsDict& mults,
+                           const FormulaVocabulary& vocabulary) {
     return TriggerParser(triggersText, mults, vocabulary).parse();
 }
 
@@ -139,4 +138,4 @@ CommonTriggers findCommonTriggers(const TriggersDict& triggers) {
     };
 }
 
-}
+}  // namespace engine

@@ -23,36 +23,31 @@ class ScriptError : public std::runtime_error {
 void execute(TriggersMultsManager& manager, const Mult& mult, const MultFunction& function) {
     try {
         function.func(manager, function.parameters);
-    } catch (const ScriptError&) {
-        throw;
-    } catch (const std::exception& error) {
-        throw ScriptError("Script " + mult.name + ", line " + std::to_string(function.line) + ": " + function.text + ": " +
-                          error.what());
+    } catch (const ScriptError&) { throw; } catch (const std::exception& error) {
+        throw ScriptError("Script " + mult.name + ", line " + std::to_string(function.line) + ": " + function.text +
+                          ": " + error.what());
     }
 }
 
-}
+}  // namespace
 
 TriggersMultsManager::TriggersMultsManager(TimeGenerator& generator) : _generator(generator) {}
 
 TriggersMultsManager::~TriggersMultsManager() = default;
 
 void TriggersMultsManager::startTrigger(const Trigger* trigger) {
-    if (!trigger || (_currentTrigger && trigger->priority < _currentTrigger->priority))
-        return;
+    if (!trigger || (_currentTrigger && trigger->priority < _currentTrigger->priority)) return;
     stopTrigger();
     setCurrentTrigger(trigger);
 }
 
 void TriggersMultsManager::startTriggerAndIterate(const Trigger* trigger) {
     startTrigger(trigger);
-    if (_currentTrigger)
-        iterateTrigger();
+    if (_currentTrigger) iterateTrigger();
 }
 
 void TriggersMultsManager::stopTrigger() {
-    if (!_currentTrigger)
-        return;
+    if (!_currentTrigger) return;
     if (_isMultStarted) {
         _isMultStarted = false;
         endMult();
@@ -62,10 +57,10 @@ void TriggersMultsManager::stopTrigger() {
 
 void TriggersMultsManager::setCurrentTrigger(const Trigger* trigger) {
     _currentTrigger = trigger;
-    if (!trigger)
-        return;
+    if (!trigger) return;
     if (++_triggersInFrame > MAX_TRIGGERS_IN_FRAME)
-        throw std::runtime_error("Trigger " + trigger->name + " belongs to a ring of triggers that start each other without a pause");
+        throw std::runtime_error("Trigger " + trigger->name +
+                                 " belongs to a ring of triggers that start each other without a pause");
     triggerEvent.Raise(trigger->name);
 }
 
@@ -76,8 +71,7 @@ void TriggersMultsManager::iterateTrigger() {
         else
             startMult(*mult);
         // A command that started another trigger has ended this script, and then all that follows is settled.
-        if (_currentMult || !_isMultStarted)
-            return;
+        if (_currentMult || !_isMultStarted) return;
         _isMultStarted = false;
     }
     startNextTrigger();
@@ -105,18 +99,15 @@ void TriggersMultsManager::startMult(const Mult& mult) {
 }
 
 void TriggersMultsManager::executeMultFunctions() {
-    if (!_currentMult)
-        return;
+    if (!_currentMult) return;
     const Mult& mult = *_currentMult;
     const int run = _multRun;
     while (_currentMultFunctionNum < mult.functions.size()) {
         execute(*this, mult, mult.functions[_currentMultFunctionNum]);
         // The command may have ended this run, and even begun another one of the same script.
-        if (!_currentMult || _multRun != run)
-            return;
+        if (!_currentMult || _multRun != run) return;
         ++_currentMultFunctionNum;
-        if (_sleepConditions.checkSleep())
-            return;
+        if (_sleepConditions.checkSleep()) return;
     }
     endMult();
 }
@@ -124,8 +115,7 @@ void TriggersMultsManager::executeMultFunctions() {
 // Each test sees what the script did after the one before, so several waits may pass in one frame.
 void TriggersMultsManager::iterateMult() {
     engine::SleepConditions& sleep = _sleepConditions;
-    if (sleep.sleepCount >= 0 && --sleep.sleepCount == 0)
-        executeMultFunctions();
+    if (sleep.sleepCount >= 0 && --sleep.sleepCount == 0) executeMultFunctions();
     if (sleep.unitSleepUntilStop && sleep.unitSleepUntilStop->isStands()) {
         sleep.unitSleepUntilStop = nullptr;
         executeMultFunctions();
@@ -148,15 +138,15 @@ void TriggersMultsManager::endMult() {
     for (const TeamOnField* team : {CurrentState().TeamAttack(), CurrentState().TeamDefend()})
         for (FootballerOnField* footballer : team->footballersOnField) {
             footballer->isScripted = false;
-            if (!footballer->hasSimpleState())
-                footballer->setState(std::make_unique<SimpleState>());
+            if (!footballer->hasSimpleState()) footballer->setState(SimpleState());
         }
 }
 
 bool TriggersMultsManager::isAllStop() const {
     const auto stands = [](const FootballerOnField* footballer) { return footballer->isStands(); };
     return std::ranges::all_of(CurrentState().teamHome->footballersOnField, stands) &&
-           std::ranges::all_of(CurrentState().teamGuest->footballersOnField, stands) && CurrentState().referee.isStands();
+           std::ranges::all_of(CurrentState().teamGuest->footballersOnField, stands) &&
+           CurrentState().referee.isStands();
 }
 
-}
+}  // namespace engine

@@ -167,8 +167,8 @@ void SetFollowingPlayer(TriggersMultsManager& manager, MultArguments args) {
     if (!pursued || !follower) return;
     pursued->isScripted = true;
     follower->isScripted = true;
-    follower->setState(std::make_unique<FollowState>(manager.Generator(), *follower, *pursued, args[1].floatParameter,
-                                                     args[3].floatParameter));
+    follower->setState(
+        FollowState(manager.Generator(), *follower, *pursued, args[1].floatParameter, args[3].floatParameter));
 }
 
 void SetFootballerFidgety(TriggersMultsManager& manager, MultArguments args) {
@@ -178,7 +178,7 @@ void SetFootballerFidgety(TriggersMultsManager& manager, MultArguments args) {
         if (!unit->asFootballer()) continue;
         unit->isScripted = true;
         unit->setTrajectoryToWaypoint(getRandomPlaceIn(manager, *figure).Coords2d(), speed);
-        unit->setState(std::make_unique<FidgetyState>(manager.Generator(), *unit, figure, speed));
+        unit->setState(FidgetyState(manager.Generator(), *unit, figure, speed));
     }
 }
 

@@ -28,6 +28,12 @@ double getGoalWeight(GameStyle style) {
     return style == GameStyle::SHOOT ? 0.9 : style == GameStyle::COMBO ? 0.85 : 0.7;
 }
 
+void addDribblingZone(DebugFrame& frame, const Coords& center, double radius, const std::vector<GraphEdge>& gaps) {
+    frame.circles.push_back(center);
+    frame.circlesRadiuses.push_back(radius);
+    for (const GraphEdge& gap : gaps) frame.segments.insert(frame.segments.end(), {{gap.x1, gap.y1}, {gap.x2, gap.y2}});
+}
+
 }  // namespace
 
 DribblingDecision GameLogic::calcDribblingDecision(FootballerOnField& footballer, int dribblingDuration) {
@@ -43,12 +49,16 @@ DribblingDecision GameLogic::calcDribblingDecision(FootballerOnField& footballer
         _points.push_back(center + Coords{GMath::Cos(angle), GMath::Sin(angle)} * radius);
     }
 
+    DebugFrame* frame = _currentState.Generator().CurrentDebugFrame();
+    if (frame) addDribblingZone(*frame, center, radius, _teamAttackLogic->voronoiEdges);
+
     constexpr double NO_WAY_SQUARED = 0.0225;
     DribblingDecision best{center, dribblingDuration, LOWEST};
     for (Coords& point : _points) {
         Geometry::putCoordsToFieldLimits(point);
         if (GMath::Less(Geometry::calcDistanceToCompare(point, center), NO_WAY_SQUARED)) continue;
         const double rating = rateDribblingPoint(footballer, point, dribblingDuration);
+        if (frame) frame->openingPoints.push_back({point, rating});
         if (!GMath::Greater(rating, best.Rating)) continue;
         best.CoordsToDribbling = point;
         best.Rating = rating;

@@ -58,9 +58,9 @@ void GameLogic::setAttackTeam(TeamType teamType) {
     _teamDefendLogic->setDefenceLogic();
 
     for (FootballerOnField* footballer : attack.Team().footballersOnField)
-        if (!footballer->hasSimpleState()) footballer->setState(std::make_unique<SimpleState>());
+        if (!footballer->hasSimpleState()) footballer->setState(SimpleState());
     Goalkeeper& goalkeeper = *_teamDefendLogic->Team().goalkeeper;
-    goalkeeper.setState(std::make_unique<DefendingGateState>(_currentState.Generator(), goalkeeper));
+    goalkeeper.setState(DefendingGateState(_currentState.Generator(), goalkeeper));
 }
 
 void GameLogic::setPenaltyTeam(TeamType teamType) {
@@ -78,7 +78,7 @@ void GameLogic::touchBall() {
     if (!_passReceiver) return;
 
     FootballerOnField* toucher = _currentState.ball.LastTouchPlayer();
-    (toucher == _passReceiver ? accuratePassEvent : interceptEvent).Raise(toucher->team.TeamType());
+    if (toucher) (toucher == _passReceiver ? accuratePassEvent : interceptEvent).Raise(toucher->team.TeamType());
     _passReceiver->isPassReceiver = false;
     _passReceiver = nullptr;
 }

@@ -82,7 +82,7 @@ void GameLogic::updateInterceptors() {
 
     const auto& attacker = _teamAttackLogic->Interceptor();
     if (attacker && !attacker->Footballer->isScripted) {
-        if (!defender->Footballer->hasSimpleState()) defender->Footballer->setState(std::make_unique<SimpleState>());
+        if (!defender->Footballer->hasSimpleState()) defender->Footballer->setState(SimpleState());
         if (_scriptManager.IsTriggerRunning()) return;
         if (attacker->InterceptionFrame < defender->InterceptionFrame && !_currentState.ball.MovingToPassPoint()) {
             cutOff(*attacker->Footballer);

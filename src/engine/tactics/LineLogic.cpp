@@ -21,7 +21,7 @@ struct LineMod {
 constexpr LineMod LINE_MODS[] = {{0, 0}, {0.3, 0.084}, {0.4, 0.203}, {0.5, 0.368}, {0.4, 0.6}};
 
 bool isCovering(const FootballerOnField& defender, const FootballerOnField& enemy) {
-    return enemy.coveredBy == &defender && defender.State() && defender.State()->Type() == StateType::COVERING;
+    return enemy.coveredBy == &defender && defender.State()->Type() == StateType::COVERING;
 }
 
 }  // namespace
@@ -94,8 +94,8 @@ void LineLogic::setCovering(FootballerOnField& defender, FootballerOnField& enem
     // A state is not replaced by one of its own kind, and whoever he marked before is free now.
     for (FootballerOnField* former : enemy.team.footballersOnField)
         if (former->coveredBy == &defender) former->coveredBy = nullptr;
-    defender.setState(std::make_unique<SimpleState>());
-    defender.setState(std::make_unique<CoveringState>(defender, enemy));
+    defender.setState(SimpleState());
+    defender.setState(CoveringState(defender, enemy));
 }
 
 }  // namespace engine

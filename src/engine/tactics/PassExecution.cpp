@@ -124,7 +124,7 @@ void GameLogic::tryActiveEnemyInterceptorPerk() {
             enemy->setTrajectoryToDirectWaypoint(ground, frames, RunningType::AVERAGE);
             reportPerk(*enemy, Perk::INTERCEPTOR_MASTER);
             _teamDefendLogic->SetInterceptor(Interceptor{enemy, ground, frameNow + frames});
-            if (!enemy->hasSimpleState()) enemy->setState(std::make_unique<SimpleState>());
+            if (!enemy->hasSimpleState()) enemy->setState(SimpleState());
             return;
         }
     }

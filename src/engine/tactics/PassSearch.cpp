@@ -55,8 +55,10 @@ std::optional<PassDecision> GameLogic::getPassByEvaluatingFunction(const Footbal
 
     const bool isPlaymaker = ballOwner.perkMods.isActive(Perk::PLAYMAKER);
     const PassRating rating(_currentState, ballOwner.team, !isPlaymaker);
+    DebugFrame* frame = _currentState.Generator().CurrentDebugFrame();
     for (PassPoint& point : points) {
         point.rating = (rating.*rate)(point);
+        if (frame) frame->openingPoints.push_back({point.coords, point.rating});
         if (point.comradeToPass->perkMods.isActive(Perk::TARGET_MAN)) point.rating += getTargetManRateMod(point);
     }
 

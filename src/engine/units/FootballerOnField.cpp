@@ -30,7 +30,6 @@ FootballerOnField::FootballerOnField(TimeGenerator& generator, TeamOnField& team
     : Unit(generator), footballer(std::move(footballer)), team(team),
       position(this->footballer->CurrentPositionOnField()), skills(*this->footballer, team.order),
       perkMods(*this->footballer, generator.Random()), stamina(this->footballer->Stamina()) {
-    replaceState(std::make_unique<SimpleState>());
     const auto& injured = generator.TimeRecord().Stats.MinorInjuredFootballers;
     isInjured = std::any_of(injured.begin(), injured.end(),
                             [&](const FootballerPtr& other) { return other->Compare(*this->footballer); });
@@ -68,10 +67,6 @@ double FootballerOnField::StaminaLossPerSecond() {
 
 void FootballerOnField::UpdateStamina(int deciseconds) {
     stamina = GMath::Max(MIN_STAMINA, stamina + StaminaLossPerSecond() * deciseconds / -10);
-}
-
-void FootballerOnField::setState(std::unique_ptr<engine::State> newState) {
-    if (newState) Unit::setState(std::move(newState));
 }
 
 void FootballerOnField::setRunningType(RunningType runningType, double) {

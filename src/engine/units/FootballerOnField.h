@@ -54,7 +54,6 @@ public:
     double getSpeedByRunningType(RunningType runningType) const;
     double StaminaLossPerSecond();  // Fixed at its first use in the time.
 
-    void setState(std::unique_ptr<engine::State> newState) override;
     void setRunningType(RunningType runningType, double mod = 1) override;
     void setRunningSpeed(double share, double mod = 1) override;
     void move() override;

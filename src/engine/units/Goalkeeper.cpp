@@ -36,11 +36,10 @@ bool Goalkeeper::canInterceptBall(const Coords& interceptCoords, const Ball& bal
     return isBehindLine || activeZone().isCoordsIn(interceptCoords);
 }
 
-void Goalkeeper::setState(std::unique_ptr<engine::State> newState) {
-    if (!newState) return;
-    if (newState->isSimple() && _generator.CurrentState().TeamDefend() == &team)
-        newState = std::make_unique<DefendingGateState>(_generator, *this);
-    FootballerOnField::setState(std::move(newState));
+void Goalkeeper::setState(const AnyState& newState) {
+    const bool guards =
+        std::holds_alternative<SimpleState>(newState) && _generator.CurrentState().TeamDefend() == &team;
+    Unit::setState(guards ? DefendingGateState(_generator, *this) : newState);
 }
 
 void Goalkeeper::move() {

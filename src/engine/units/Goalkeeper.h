@@ -17,7 +17,7 @@ public:
     Rectangle activeZone() const;
     bool canInterceptBall(const Coords& interceptCoords, const Ball& ball) const;
 
-    void setState(std::unique_ptr<engine::State> newState) override;
+    void setState(const AnyState& newState) override;
     void move() override;
     void captureBall(Ball& ball) override;
     void UpdateStamina(int deciseconds) override;

@@ -43,15 +43,15 @@ void ToBallState::update() {
         return;
     }
     if (_unit.asFootballer())
-        _unit.setState(std::make_unique<SimpleState>());
+        _unit.setState(SimpleState());
     else
-        _unit.setState(std::make_unique<RefereeBehavior>(ball, _unit));
+        _unit.setState(RefereeBehavior(ball, _unit));
 }
 
 CoveringState::CoveringState(FootballerOnField& footballer, FootballerOnField& covered)
     : _footballer(footballer), _covered(covered) {
     if (FootballerOnField* former = covered.coveredBy) {
-        former->setState(std::make_unique<SimpleState>());
+        former->setState(SimpleState());
         if (former != &footballer && !former->isScripted && !former->IsInterceptor())
             former->setTrajectory(former->calcStopTrajectory());
     }

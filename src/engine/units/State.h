@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <utility>
+#include <variant>
 
 namespace engine {
 
@@ -13,7 +14,7 @@ class Unit;
 
 enum class StateType { SIMPLE, DEFENDING_GATE, FIDGETY, TO_BALL, COVERING, FOLLOW, IN_WALL, REFEREE };
 
-// What a unit does by itself, once for each frame. It may replace itself while it updates.
+// What a unit does by itself, once for each frame. It may replace itself, as the last thing that it does.
 class State {
 public:
     virtual ~State() = default;
@@ -122,5 +123,9 @@ private:
     const Ball& _ball;
     Unit& _unit;
 };
+
+// A unit holds its state in place: markers change theirs in almost every frame.
+using AnyState = std::variant<SimpleState, DefendingGateState, FidgetyState, ToBallState, CoveringState, FollowState,
+                              InWallState, RefereeBehavior>;
 
 }  // namespace engine

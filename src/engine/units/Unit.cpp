@@ -67,16 +67,12 @@ Unit::Unit(TimeGenerator& generator) : _generator(generator), _unitSpeed(generat
 
 Unit::~Unit() = default;
 
-void Unit::setState(std::unique_ptr<engine::State> newState) {
-    if (_state && newState && _state->Type() == newState->Type()) return;
-    replaceState(std::move(newState));
+void Unit::setState(const AnyState& newState) {
+    if (newState.index() == _anyState.index()) return;
+    std::visit([this]<class Kind>(const Kind& state) { _state = &_anyState.emplace<Kind>(state); }, newState);
 }
 
-void Unit::replaceState(std::unique_ptr<engine::State> newState) {
-    _formerState = std::exchange(_state, std::move(newState));
-}
-
-bool Unit::hasSimpleState() const { return _state && _state->isSimple(); }
+bool Unit::hasSimpleState() const { return _state->isSimple(); }
 
 void Unit::SetInstantState(InstantUnitState state) {
     _instantState = state;

@@ -2,16 +2,15 @@
 
 #include "engine/core/InstantUnitState.h"
 #include "engine/units/Run.h"
+#include "engine/units/State.h"
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 namespace engine {
 
 class Configuration;
 class FootballerOnField;
-class State;
 class TimeGenerator;
 
 enum class RunningType { ON_FOOT, JOGGING, WITH_BALL, AVERAGE, REFEREE_SPEED, MAX_SPEED };
@@ -80,9 +79,9 @@ public:
     // Called once, in this order, when it next stops.
     std::vector<std::function<void()>> OnStop;
 
-    engine::State* State() const { return _state.get(); }
+    engine::State* State() const { return _state; }
     // Keeps the present state when the new one is of the same kind. Making a state may already act on the unit.
-    virtual void setState(std::unique_ptr<engine::State> newState);
+    virtual void setState(const AnyState& newState);
     bool hasSimpleState() const;  // Open play may send it where it likes.
 
     InstantUnitState InstantState() const { return _instantState; }
@@ -145,9 +144,6 @@ protected:
     engine::UnitSpeed _unitSpeed;
     InstantUnitState _instantState = InstantUnitState::RUN_STRAIGHT;  // Written here directly, nothing is stunned.
 
-    // Without the rules of setState.
-    void replaceState(std::unique_ptr<engine::State> newState);
-
 private:
     void beginTrajectory(UnitTrajectory& trajectory) const;
     void plan(Run& run, const Coords& waypoint, double maxSpeed);
@@ -157,9 +153,8 @@ private:
     Run _plannedRun;
     UnitTrajectory _planned;
     UnitTrajectory _plannedFast;
-    std::unique_ptr<engine::State> _state;
-    // A state may replace itself while it updates, so the last one stays until the next change.
-    std::unique_ptr<engine::State> _formerState;
+    AnyState _anyState;
+    engine::State* _state = &std::get<SimpleState>(_anyState);  // The one in there.
     int _shockCount = 0;
     int _slowpokeCount = 0;
     engine::SightDirection _sightDirection = engine::SightDirection::DIRECT;
