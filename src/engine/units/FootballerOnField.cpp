@@ -37,6 +37,8 @@ FootballerOnField::FootballerOnField(TimeGenerator& generator, TeamOnField& team
 
 bool FootballerOnField::IsInterceptor() const { return team.interceptor && team.interceptor->Footballer == this; }
 
+double FootballerOnField::Heading() const { return Speed() == Coords{} && team.IsRight() ? GMath::PI : Angle(); }
+
 double FootballerOnField::getCurrentSkill(Skill skill) const {
     // By the place that he holds now: a substitute's record doesn't know it.
     const Positions held = Position::GetPrimaryPosition(position);
@@ -112,7 +114,7 @@ std::optional<Coords> FootballerOnField::canCaptureBall(const Ball& ball, double
                                                 ball.Coords().Coords2d(), captureRadius);
     // Nobody takes a high ball that flies with him.
     if (point && GMath::Greater(ball.Coords().Z, 1.2) &&
-        GMath::Greater(GMath::Cos(Angle() - ball.getGamma()), GMath::Sqrt(2) * 0.5))
+        GMath::Greater(GMath::Cos(Heading() - ball.getGamma()), GMath::Sqrt(2) * 0.5))
         return std::nullopt;
     return point;
 }
@@ -169,11 +171,11 @@ Coords FootballerOnField::getDribbleKickCoords(int time) const {
 }
 
 bool FootballerOnField::isRunningToDefendingGates() const {
-    return GMath::Greater(GMath::Cos(Geometry::getAngleToGates(coords, team.enemyTeam->Gates()) - Angle()), 0);
+    return GMath::Greater(GMath::Cos(Geometry::getAngleToGates(coords, team.enemyTeam->Gates()) - Heading()), 0);
 }
 
 CurveType FootballerOnField::getRequiredCurveType(const Coords3d& crossCoords) const {
-    const double turn = GMath::Atan2(crossCoords.Y - coords.Y, crossCoords.X - coords.X) - Angle();
+    const double turn = GMath::Atan2(crossCoords.Y - coords.Y, crossCoords.X - coords.X) - Heading();
     if (GMath::Less(GMath::Abs(turn), 0.2)) return CurveType::DIRECT;
     return GMath::Greater(GMath::Sin(turn), 0) ? CurveType::RIGHT : CurveType::LEFT;
 }

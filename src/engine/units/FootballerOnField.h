@@ -48,6 +48,9 @@ public:
     virtual bool isGoalkeeper() const { return false; }  // By class, not by position.
     bool IsInterceptor() const;                          // His team's man on the way to the ball.
 
+    // The angle of his step. Standing, he faces the end that he attacks, or he could shoot at only one of the goals.
+    double Heading() const;
+
     // What every rating reads: less at a wrong position or with an injury, never below 1.
     double getCurrentSkill(Skill skill) const;
     double getSpeedMod() const;
