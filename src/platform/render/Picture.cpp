@@ -5,6 +5,7 @@
 #include <stb/stb_image_write.h>
 
 #include <algorithm>
+#include <bit>
 #include <memory>
 #include <stdexcept>
 
@@ -20,6 +21,35 @@ uint32_t Scaled(uint32_t pixel, uint32_t factor, uint32_t divisor) {
     uint32_t result = pixel & 0xff000000;
     for (const int shift : {0, 8, 16})
         result |= std::min(255u, ((pixel >> shift & 255) * factor + divisor / 2) / divisor) << shift;
+    return result;
+}
+
+// Calls `take` with each of `from` pixels in a line that pixel `index` of `to` covers, and with its share of it.
+void ForCovered(int index, int from, int to, auto take) {
+    const int begin = index * from, end = begin + from;  // In parts of which an old pixel has `to`.
+    for (int old = begin / to; old * to < end; ++old)
+        take(old,
+             static_cast<float>(std::min(end, (old + 1) * to) - std::max(begin, old * to)) / static_cast<float>(from));
+}
+
+// Each new pixel is the mean of what it covers: as sharp as if it had been drawn at that size, and without halos.
+// A window's first frame waits for this, and the library's general filter takes several times as long.
+Picture Reduced(const Picture& picture, ivec2 to) {
+    Picture result(to);
+    std::vector<glm::vec4> row(static_cast<size_t>(picture.size.x));
+    for (int y = 0; y < to.y; ++y) {
+        std::ranges::fill(row, glm::vec4(0));
+        ForCovered(y, picture.size.y, to.y, [&](int old, float share) {
+            const uint32_t* pixel = picture.pixels.data() + static_cast<size_t>(old) * row.size();
+            for (glm::vec4& sum : row) sum += glm::vec4(std::bit_cast<glm::u8vec4>(*pixel++)) * share;
+        });
+        for (int x = 0; x < to.x; ++x) {
+            glm::vec4 sum(.5f);
+            ForCovered(x, picture.size.x, to.x,
+                       [&](int old, float share) { sum += row[static_cast<size_t>(old)] * share; });
+            result.At(x, y) = std::bit_cast<uint32_t>(glm::u8vec4(sum));
+        }
+    }
     return result;
 }
 }  // namespace
@@ -65,13 +95,12 @@ Picture Picture::WhiteWithAlpha(ivec2 size, const uint8_t* alpha) {
 
 Picture Picture::Resized(ivec2 to) const {
     if (to == size) return *this;
+    if (to.x <= size.x && to.y <= size.y) return Reduced(*this, to);
     Picture result(to);
-    // Each new pixel is the mean of what it covers: as sharp as if it had been drawn at that size, and without halos.
-    const stbir_filter filter = to.x < size.x ? STBIR_FILTER_BOX : STBIR_FILTER_TRIANGLE;
     stbir_resize_uint8_generic(reinterpret_cast<const uint8_t*>(pixels.data()), size.x, size.y, 0,
                                reinterpret_cast<uint8_t*>(result.pixels.data()), to.x, to.y, 0, 4, 3,
-                               STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP, filter, STBIR_COLORSPACE_LINEAR,
-                               nullptr);
+                               STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP, STBIR_FILTER_TRIANGLE,
+                               STBIR_COLORSPACE_LINEAR, nullptr);
     return result;
 }
 
