@@ -85,6 +85,7 @@ TEST(Renaming, IsFreeOnceAndThenCostsWhatItsButtonSays) {
     const auto open = [] { Game::WindowsManager().OpenWindow(TeamRenameWindow); };
     manager.game.Give(vamra::BOOSTERS, -boosters());
     open();
+    EXPECT_EQ(Shown<CountrySelectionOptions>("countrySelection").CountryId, Team().CountryID);
     EXPECT_EQ(manager.Save(" "), "command_name_empty");
     EXPECT_EQ(manager.Save("Admin"), "blacklist_error");
     ChooseCountry("country_ghana");

@@ -38,8 +38,12 @@ public:
     }
 
 private:
-    static void SoundChange(bool on) { Game::SoundManager->SetSoundOn(on); }
-    static void MusicChange(bool on) { Game::SoundManager->SetMusicOn(on); }
+    static void SoundChange(bool on) {
+        if (Game::SoundManager) Game::SoundManager->SetSoundOn(on);
+    }
+    static void MusicChange(bool on) {
+        if (Game::SoundManager) Game::SoundManager->SetMusicOn(on);
+    }
     static void NotificationsChange(bool on) { Game::Settings().SetNotificationsOn(on); }
 
     void OnLanguageClick() { Game::WindowsManager().OpenWindow(PrefabNames::LanguageWindow); }

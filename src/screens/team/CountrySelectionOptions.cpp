@@ -1,6 +1,8 @@
 #include "screens/team/CountrySelectionOptions.h"
 
 #include "app/Game.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
 #include "platform/assets/Assets.h"
 #include "platform/system/Device.h"
 #include "tables/Parameters.h"
@@ -38,7 +40,10 @@ const Registered<CountrySelectionOptions> options("CountrySelectionOptions");
 
 int DefaultCountry() {
     const tables::CountriesParams& table = Game::Parameters().CountriesParams;
-    if (const int id = table.GetCountryIdByRegionCode(ThisDevice().region, true); id >= 0) return id;
+    const int devices = table.GetCountryIdByRegionCode(ThisDevice().region, true);
+    // Once the player has chosen a country, a new name alone must not move his club.
+    const bool isFounded = Game::Inited() && Game::State().Team().PlayersCount() > 0;
+    if (devices >= 0 && !isFounded) return devices;
     const int clubs = Game::Inited() ? Game::ClubInfo().country_id() : -1;
     return table.GetCountryById(clubs) ? clubs : -1;
 }

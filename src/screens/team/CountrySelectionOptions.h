@@ -7,8 +7,8 @@ namespace client {
 
 class CountrySelectionOption;
 
-// The drop-down of the countries that a club may play for. It proposes the device's country, else the club's, and
-// keeps the choice for as long as its window exists.
+// The drop-down of the countries that a club may play for. It proposes the club's country, to a new club the
+// device's, and keeps the choice for as long as its window exists.
 class CountrySelectionOptions : public Component {
 public:
     void Describe(Description& d) override;
