@@ -17,8 +17,10 @@ ClubStore::ClubStore(std::filesystem::path folder, Outlives saved) : _folder(std
         if (entry.path().extension() != ".club") continue;
         auto stored = std::make_unique<StoredClub>();
         stored->saved = ReadFile(entry.path());
-        if (!stored->club.ParseFromString(stored->saved)) {
-            Log(LogLevel::Error, "not a club: " + entry.path().string());
+        // An empty file reads as the club of every device without a login, and a copy would bring back an old state.
+        if (!stored->club.ParseFromString(stored->saved) || FileOf(stored->club) != entry.path() ||
+            stored->club.profile().account().login().empty()) {
+            Log(LogLevel::Error, "not a club's own file: " + entry.path().string());
             // Somebody may still mend it: no new club takes its file.
             _lastProfileId = std::max(_lastProfileId, ReadInteger(entry.path().stem().string()).value_or(0));
             continue;

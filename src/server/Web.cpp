@@ -29,6 +29,8 @@ public:
         });
         asio::async_read_until(_socket, asio::dynamic_buffer(_asked, longestRequest), "\r\n\r\n",
                                [self = shared_from_this()](std::error_code error, size_t) {
+                                   if (error == asio::error::make_error_code(asio::error::not_found))
+                                       Log(LogLevel::Warning, "closed a web request: it is too long");
                                    if (error) return self->End();
                                    self->Answer();
                                });

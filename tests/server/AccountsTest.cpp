@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "tests/server/Player.h"
 
 TEST_F(GameTest, APlayerComesBackToTheSameClub) {
@@ -19,6 +20,16 @@ TEST_F(GameTest, APlayerComesBackToTheSameClub) {
     Player elsewhere(*game, login);
     EXPECT_EQ(player.Last<common::KickEvent>("kick").reason(), common::ANOTHER_SESSION_LOGIN);
     EXPECT_TRUE(player.closed);
+}
+
+TEST_F(GameTest, AnEmptyFileAndACopyAreNobodysClub) {
+    const std::string login = Player(*game).Profile().account().login();
+    std::filesystem::rename(folder / "1.club", folder / "1 (copy).club");
+    base::ReplaceFile(folder / "1.club", "");
+    Restart();
+    for (const std::string& device : {std::string(), login})
+        EXPECT_FALSE(Player(*game, device).Last<vamra::SocialAccounts>("join_zone_event").profile_exists());
+    EXPECT_EQ(Player(*game).Profile().detailed_profile().profile_id(), 2) << "the first may still be mended";
 }
 
 TEST_F(GameTest, ALoginNeedsItsPassword) {
