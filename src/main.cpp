@@ -1,5 +1,6 @@
 #include "app/Program.h"
 #include "app/TovikLogger.h"
+#include "base/UserFolder.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
 #include "ui/windows/WindowsManager.h"

@@ -1,5 +1,6 @@
 #include "base/Content.h"
 #include "base/Log.h"
+#include "base/UserFolder.h"
 #include "server/Server.h"
 
 #include <fcntl.h>
@@ -26,14 +27,8 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
   --verbose         tells why requests are refused
 )";
 
-std::filesystem::path UsersFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "tovik";
-    const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : ".") / ".local/share/tovik";
-}
-
 struct Options {
-    server::ServerOptions server{.folder = UsersFolder() / "server", .bundles = base::ContentPath("bundles")};
+    server::ServerOptions server{.folder = base::UserFolder() / "server", .bundles = base::ContentPath("bundles")};
     std::vector<std::string> faults;
     bool isVerbose = false;
     char** game = nullptr;  // Program and arguments.

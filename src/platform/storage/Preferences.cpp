@@ -9,17 +9,6 @@
 
 namespace platform {
 
-const std::filesystem::path& UserFolder() {
-    static const std::filesystem::path folder = [] {
-        // By the convention a relative path there doesn't count.
-        if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
-            return std::filesystem::path(data) / "tovik";
-        const char* home = std::getenv("HOME");
-        return std::filesystem::path(home && *home ? home : "/tmp") / ".local/share/tovik";
-    }();
-    return folder;
-}
-
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
     try {
         if (const auto text = ReadFileIfThere(_file)) ReadJson(_values, *text, _file.string());

@@ -9,14 +9,11 @@
 
 namespace platform {
 
-// Where this user's files lie: `tovik` in the folder that the desktop names for such data.
-const std::filesystem::path& UserFolder();
-
 // Small settings by name that outlive the program. Each change is in the file when the call returns, so that a killed
 // process loses none; only the user may read it. A number may be read as a text and the other way round.
 class Preferences {
 public:
-    explicit Preferences(std::filesystem::path file = UserFolder() / "preferences.json");
+    explicit Preferences(std::filesystem::path file);
 
     std::filesystem::path Folder() const { return _file.parent_path(); }  // For the other files of this user.
 
