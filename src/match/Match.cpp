@@ -8,8 +8,10 @@
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
 #include "match/PvPStates.h"
+#include "match/TimeResult.h"
 #include "model/GameState.h"
 #include "model/TeamBuilderLink.h"
+#include "platform/scene/World.h"
 #include "tables/Parameters.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -19,6 +21,8 @@ using engine::TimeNumber;
 using enum ServerEventPriority;
 
 namespace {
+constexpr double VIEWER_SECONDS = 30;  // For its scene to load.
+
 ServerEventSystem& Server() { return Game::ServerEventSystem(); }
 
 // The three tables name their seconds alike.
@@ -56,6 +60,35 @@ bool Match::HasKickedOff() const {
     return (_phase > MatchPhase::LineUp || CurrentTimeRecord()) && _phase != MatchPhase::Result;
 }
 
+void Match::Enter(MatchPhase phase) {
+    using enum MatchPhase;
+    _phase = phase;
+    Tasks& tasks = Game::World().tasks;
+    tasks.Stop(_patience);
+    if (phase == AwaitingOpponent || phase == AwaitingView || phase == AwaitingBreak)
+        _patience = tasks.Start(this, GiveUpAfter(SecondsToWaitForNews()));
+    else if (phase == Generating && !_viewer)
+        _patience = tasks.Start(this, GiveUpAfter(VIEWER_SECONDS));
+}
+
+// The other side may take until the deadline; another manager may also be a whole time behind with watching.
+double Match::SecondsToWaitForNews() const {
+    constexpr double LATEST_DEADLINE = 3600, FOR_A_MANAGER = 300, FOR_A_BOT = 60;
+    const double deadline = (static_cast<double>(_matchStartTime) - Game::Timer().UnixTimeMs()) / 1000;
+    return std::clamp(deadline, 0.0, LATEST_DEADLINE) + (IsPvPMatchType() ? FOR_A_MANAGER : FOR_A_BOT);
+}
+
+// The connection's watchdog misses only answers, not news. Starting anew asks the server where the match stands; but
+// without a viewer that would lead to the same place again and again.
+Task Match::GiveUpAfter(double seconds) {
+    co_await RealSeconds(seconds);
+    if (_viewer && _phase == MatchPhase::Generating) co_return;
+    Log(LogLevel::Warning, "The match doesn't go on: " + ToString());
+    if (_viewer) co_return surroundings::ShowFailure();
+    ClearAll();
+    surroundings::LoadMainScene();
+}
+
 bool Match::CreateMatch(int64_t opponentId, MatchType type) {
     if (HasKickedOff()) return false;
     vamra::StartMatchRequest wish;
@@ -68,7 +101,7 @@ bool Match::CreateMatch(int64_t opponentId, MatchType type) {
     if (_phase == MatchPhase::Result) ClearAll();
     ClearAllEvents();
     SetType(type);
-    _phase = MatchPhase::AwaitingOrder;
+    Enter(MatchPhase::AwaitingOrder);
     Server().Add(command, this, &Match::PvpOpponentReceived, High);
     Server().Add(ServerCmd::PvpTechWinEvent, this, &Match::OnPvpTechWinEvent, High);
     return true;
@@ -88,7 +121,7 @@ void Match::PvpOpponentReceived(const std::shared_ptr<vamra::PvPTimeOrder>& orde
     _currentMatchId = order->match_id();
     _seed = static_cast<int32_t>(order->time_seed());
     _injuryCoef = order->injury_coef();
-    _phase = MatchPhase::LineUp;
+    Enter(MatchPhase::LineUp);
     if (IsPvPMatchType())
         Server().Add(ServerCmd::ReceivePvpFormationEvent, this, &Match::PvPOpponentFormationReceived, High);
 }
@@ -116,7 +149,7 @@ void Match::StartPvPTime() {
         _opponent->PrepareForTime(next);
     }
     if (_viewer) _viewer->OnTimeStart();
-    _phase = MatchPhase::AwaitingOpponent;
+    Enter(MatchPhase::AwaitingOpponent);
     AwaitOpponent();
     SendLineups(next);
 }
@@ -167,8 +200,8 @@ void Match::OnViewerReadyToGenerate(IMatchViewer& viewer) {
 void Match::OnViewerReadyToShowMatch() {
     if (_phase != MatchPhase::Generating || _restoring != RestoreType::None || IsReplayMatch()) return;
     AwaitView();
-    _phase = MatchPhase::AwaitingView;
-    Server().Request(ServerCmd::ReadyToViewPvpTime, GetTimeResult());
+    Enter(MatchPhase::AwaitingView);
+    Server().Request(ServerCmd::ReadyToViewPvpTime, GetTimeResult(*this, _changedPlayers));
     Log(LogLevel::Info, Format("{0} frames {1}", ToText(_currentTimeNumber), CurrentTimeRecord()->Frames.size()));
 }
 
@@ -181,7 +214,7 @@ void Match::StartViewTime() {
         _matchStartTime = Game::Timer().UnixTimeMs();
         return;
     }
-    _phase = MatchPhase::Playing;
+    Enter(MatchPhase::Playing);
     SetPause(false);
 }
 
@@ -203,7 +236,7 @@ void Match::OnViewerTimeEnded() {
         return Log(LogLevel::Info, "OnMatchEnd");
     }
     surroundings::ShowWaiting(true);
-    _phase = MatchPhase::AwaitingBreak;
+    Enter(MatchPhase::AwaitingBreak);
     vamra::PvPTimeView view;
     view.set_match_id(_currentMatchId);
     view.set_state(ToPvPState(_currentTimeNumber));
@@ -219,7 +252,7 @@ void Match::UpdateFormations() {
 void Match::OnPvpPrepareTeam(const std::shared_ptr<common::Timestamp>& nextTime) {
     Server().Remove(ServerCmd::PvpPrepareTeamEvent, this, &Match::OnPvpPrepareTeam);
     surroundings::ShowWaiting(false);
-    _phase = MatchPhase::Break;
+    Enter(MatchPhase::Break);
     if (NextTimeNumber() == TimeNumber::PENALTY_SHOOTOUT) return StartPvPTime();
     if (nextTime) _matchStartTime = nextTime->value();
     UpdateMatchStatistics.Raise();
@@ -235,7 +268,7 @@ void Match::OnCloseMatchStatistic() {
         surroundings::ShowWaiting(true);
     } else if (_phase == MatchPhase::Break || _phase == MatchPhase::LineUp) {
         // Closing the builder at a break brings the statistics back.
-        _phase = MatchPhase::LineUp;
+        Enter(MatchPhase::LineUp);
         Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::HalfTime);
     }
 }

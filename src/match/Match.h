@@ -1,52 +1,28 @@
 #pragma once
 
 #include "base/Event.h"
-#include "engine/core/MatchOrder.h"
 #include "match/LastMatchInfo.h"
+#include "match/MatchPhase.h"
+#include "match/MatchTimes.h"
 #include "match/MatchViewer.h"
-#include "platform/scene/Task.h"
+#include "platform/scene/Tasks.h"
 
-#include <array>
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace engine {
-struct Statistics;
-}
-
 namespace client {
 
-class BaseTeam;
 class Player;
 class PlayerTeam;
 struct Bonuses;
 struct MatchForReplay;
 
-enum class RestoreType { None, InTime, InHalfTimeBuilder };
-
-// Where a match stands; each phase is named after what it waits for, or after what the user does in it.
-enum class MatchPhase {
-    Idle,
-    AwaitingOrder,
-    LineUp,  // Left by StartPvPTime().
-    AwaitingOpponent,
-    Generating,  // Until the viewer has the time; for a restore or a replay, all times so far.
-    AwaitingView,
-    Playing,
-    AwaitingBreak,
-    Break,      // Left by OnCloseMatchStatistic().
-    Finishing,  // Until the server's finish has come and the statistics are closed, in either order.
-    Result,     // Left by OnCloseMatchRewards().
-};
-
 // Leads every match of every competition, a restored one and a replay too: each step of a time is a request and an
 // event of the server, and the time itself is generated here, from exactly the lineups and the seed that the server
-// holds. So whoever asks the server later generates the same time again.
-class Match : public Target {
+// holds. So whoever asks the server later generates the same time again. No wait lasts for ever.
+class Match : public Target, public MatchTimes {
 public:
-    using TimeRecordPtr = std::shared_ptr<const engine::TimeRecord>;
-
     Match();
     ~Match() override;
 
@@ -57,7 +33,7 @@ public:
     void FindBots();
     void LeaveBotMatch();
     std::string RestoreMatch(const std::shared_ptr<vamra::MatchRestore>& restore);  // Gives the scene to load.
-    void LoadReplay(std::shared_ptr<const MatchForReplay> replay);                  // Before the viewer's scene loads.
+    bool LoadReplay(std::shared_ptr<const MatchForReplay> replay);                  // If true, load the viewer's scene.
     void ClearAll();
 
     // The lineup builder's. Before the first time it loads the viewer's scene when StartPvpTime is answered.
@@ -82,7 +58,6 @@ public:
     RestoreType Restoring() const { return _restoring; }
     MatchType Type() const;
     void SetType(MatchType type);  // Any but None begins a new LastMatchInfo.
-    engine::MatchType TypeMatch() const { return _matchType; }
     bool IsPvPMatchType() const;
     bool IsChampOrCLMatchType() const;
     bool IsReplayMatch() const { return _replayTeam != nullptr; }
@@ -96,13 +71,6 @@ public:
     const std::shared_ptr<client::OpponentTeam>& OpponentTeam() const { return _opponent; }
     bool OpponentReady() const;
 
-    engine::TimeNumber CurrentTimeNumber() const { return _currentTimeNumber; }
-    engine::TimeNumber NextTimeNumber() const;
-    bool NeedGenerateTime(engine::TimeNumber time) const;  // Throws when the time that decides it is missing.
-    bool IsItLastTime() const;
-    const TimeRecordPtr& CurrentTimeRecord() const { return RecordOf(_currentTimeNumber); }
-    std::vector<TimeRecordPtr> TimeRecords() const;
-    const engine::Statistics* GetPrevStatistic(engine::TimeNumber time) const;
     const std::optional<engine::MatchOrder>& MatchOrder() const { return _matchOrder; }  // Of the last time.
     int64_t Seed() const { return _seed; }
     bool IsAutobalancedMatch() const;  // Otherwise the newcomer is let win.
@@ -121,10 +89,11 @@ public:
     void DisableMatchCamera();
 
 private:
-    const TimeRecordPtr& RecordOf(engine::TimeNumber time) const { return _matchTimes[static_cast<size_t>(time)]; }
-
     // The handshake: Match.cpp
     bool HasKickedOff() const;
+    void Enter(MatchPhase phase);
+    double SecondsToWaitForNews() const;
+    Task GiveUpAfter(double seconds);
     void PvpOpponentReceived(const std::shared_ptr<vamra::PvPTimeOrder>& order);
     void SetTeams(const std::shared_ptr<vamra::Team>& first, const std::shared_ptr<vamra::Team>& second);
     void SendLineups(engine::TimeNumber time);
@@ -136,7 +105,7 @@ private:
     void OnPvpPrepareTeam(const std::shared_ptr<common::Timestamp>& nextTime);
     void UpdateFormations();
 
-    // Generating: MatchTimes.cpp
+    // Generating: MatchGenerating.cpp
     void GenerateTime(engine::TimeNumber time);
     void Run(Task generating);
     Task GenerateAndShow(engine::TimeNumber time);
@@ -153,14 +122,8 @@ private:
     void ResumeTime(const vamra::TimeState& state);
     void ResumeBreak(const std::shared_ptr<vamra::MatchRestore>& restore);
     void SendRestoredView();
-    float SecondsOfTimesBefore(size_t time) const;
 
-    // Results: MatchEnd.cpp
-    void UpdatePlayersFromStatistics(engine::TimeNumber time);
-    void UpdateInjuriesFromStatistics(const engine::Statistics& stats);
-    void UpdateCardsFromStatistics(const engine::Statistics& stats, const engine::Statistics* before);
-    void NoteChanged(const std::shared_ptr<Player>& player);
-    vamra::PvPTimeView GetTimeResult() const;
+    // The end: MatchEnd.cpp
     void OnMatchEnd();
     void MatchFinished(const std::shared_ptr<vamra::MatchFinish>& finish);
     void OnPvpTechWinEvent(const std::shared_ptr<vamra::MatchFinish>& finish);
@@ -170,11 +133,10 @@ private:
     void ClearAllEvents();
 
     MatchPhase _phase = MatchPhase::Idle;
+    Tasks::Id _patience;  // The time limit of this phase.
     RestoreType _restoring = RestoreType::None;
     int64_t _currentMatchId = 0, _matchStartTime = 0, _seed = 0;
-    float _injuryCoef = 1;  // A restore doesn't tell it.
-    engine::MatchType _matchType = engine::MatchType::REGULAR;
-    engine::TimeNumber _currentTimeNumber = engine::TimeNumber::FIRST_TIME;
+    float _injuryCoef = 1;                   // A restore doesn't tell it.
     bool _needToShowPvPMatchResult = false;  // The statistics were closed before the finish came.
     bool _needWaitOpponentViewRequestInRestore = false;
 
@@ -183,7 +145,6 @@ private:
     std::unique_ptr<client::PlayerTeam> _replayTeam;
     Weak<IMatchViewer> _viewer;
     std::optional<engine::MatchOrder> _matchOrder;
-    std::array<TimeRecordPtr, 4> _matchTimes;
     std::vector<std::shared_ptr<Player>> _changedPlayers;  // The user's, hurt or sent off in the current time.
     std::shared_ptr<vamra::PvPTimeInfo> _earlyReady;       // It came while the times before were generated again.
 };

@@ -1,13 +1,13 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "app/ServerEventSystem.h"
-#include "engine/core/Generator.h"
+#include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
 #include "match/PvPStates.h"
-#include "match/TimeGeneration.h"
+#include "match/TimeResult.h"
 #include "match/replays/MatchForReplay.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -99,11 +99,11 @@ std::string Match::RestoreToBeforeMatchBuilder(const RestorePtr& restore) {
 
     if (const auto own = PlayerFormationForPvPState(restore, vamra::FIRST_TIME, user)) {
         TakeOwnLineup(own);
-        _phase = MatchPhase::AwaitingOpponent;
+        Enter(MatchPhase::AwaitingOpponent);
         AwaitOpponent();
         return VIEWER_SCENE;
     }
-    _phase = MatchPhase::LineUp;
+    Enter(MatchPhase::LineUp);
     Game::WindowsManager().AddToStack(MAIN_SCENE, PrefabNames::TeamBuilder, FULL_SCREEN, BuilderBefore(Type()),
                                       RESTORED);
     return MAIN_SCENE;
@@ -159,12 +159,6 @@ Task Match::ShowAllTimes() {
     }
 }
 
-float Match::SecondsOfTimesBefore(size_t time) const {
-    size_t frames = 0;
-    for (size_t i = 0; i < time; ++i) frames += _matchTimes[i] ? _matchTimes[i]->Frames.size() : 0;
-    return static_cast<float>(frames) / static_cast<float>(MatchEngine().KeyFramesByRealSecond());
-}
-
 void Match::ResumeTime(const vamra::TimeState& state) {
     _opponent->ReadyForTime = true;
     if (state.need_send_start_request()) SendLineups(_currentTimeNumber);
@@ -176,11 +170,11 @@ void Match::ResumeTime(const vamra::TimeState& state) {
             SendRestoredView();
     }
 
-    const float begin = SecondsOfTimesBefore(static_cast<size_t>(_currentTimeNumber));
+    const float begin = SecondsBeforeCurrentTime();
     const bool waits = std::exchange(_needWaitOpponentViewRequestInRestore, false);
     const float watched = waits ? 0 : -static_cast<float>(GetTimeToServerEndTime(_matchStartTime));
-    _viewer->RewindOn(std::clamp(begin + watched, 0.0f, SecondsOfTimesBefore(_matchTimes.size())));
-    _phase = waits ? MatchPhase::AwaitingView : MatchPhase::Playing;
+    _viewer->RewindOn(std::clamp(begin + watched, 0.0f, SecondsOfAllTimes()));
+    Enter(waits ? MatchPhase::AwaitingView : MatchPhase::Playing);
     SetPause(waits);
 }
 
@@ -188,31 +182,30 @@ void Match::SendRestoredView() {
     Game::ServerEventSystem().Remove(ServerCmd::PvpLeagueReadyEvent, this, &Match::SendRestoredView);
     Game::ServerEventSystem().Remove(ServerCmd::PvpTournamentReadyEvent, this, &Match::SendRestoredView);
     _matchStartTime = Game::Timer().UnixTimeMs();
-    Game::ServerEventSystem().Request(ServerCmd::ReadyToViewPvpTime, GetTimeResult());
+    Game::ServerEventSystem().Request(ServerCmd::ReadyToViewPvpTime, GetTimeResult(*this, _changedPlayers));
 }
 
 // The builder opens only now, since it edits the lineup as the times before have left it.
 void Match::ResumeBreak(const RestorePtr& restore) {
-    _viewer->RewindOn(SecondsOfTimesBefore(_matchTimes.size()));
+    _viewer->RewindOn(SecondsOfAllTimes());
     SetPause(true);
     const vamra::PvPState next = LastState(restore).pvp_state();
     if (const auto confirmed = PlayerFormationForPvPState(restore, next, PlayerTeam().ProfileID)) {
         TakeOwnLineup(confirmed);
-        _phase = MatchPhase::AwaitingOpponent;
+        Enter(MatchPhase::AwaitingOpponent);
         if (_earlyReady) PvPOpponentReady(std::exchange(_earlyReady, nullptr));
         return;
     }
     _opponent->ReadyForTime = OpponentFormationForPvPState(restore, next, PlayerTeam().ProfileID) != nullptr;
-    _phase = MatchPhase::LineUp;
+    Enter(MatchPhase::LineUp);
     if (next == vamra::PENALTY)
         StartPvPTime();
     else
         Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::HalfTime, RESTORED);
 }
 
-void Match::LoadReplay(std::shared_ptr<const MatchForReplay> replay) {
-    if (!replay || replay->AllTimes.empty() || HasKickedOff())
-        return Log(LogLevel::Error, "This replay can't be shown now");
+bool Match::LoadReplay(std::shared_ptr<const MatchForReplay> replay) {
+    if (!replay || replay->AllTimes.empty() || HasKickedOff()) return false;
     ClearAll();
     Game::State().MatchStatus().IsReplay = true;
     SetType(replay->MatchType);
@@ -226,6 +219,7 @@ void Match::LoadReplay(std::shared_ptr<const MatchForReplay> replay) {
     _opponent =
         std::make_shared<PVPTeam>(std::make_shared<vamra::Team>(first.OpponentTeam), first.IsGuest, *_replayTeam);
     Run(GenerateReplay(std::move(replay)));
+    return true;
 }
 
 Task Match::GenerateReplay(std::shared_ptr<const MatchForReplay> replay) {
@@ -237,7 +231,7 @@ Task Match::GenerateReplay(std::shared_ptr<const MatchForReplay> replay) {
     }
     co_await ShowAllTimes();
     Log(LogLevel::Warning, Format("{0} frames {1}", ToText(_currentTimeNumber), CurrentTimeRecord()->Frames.size()));
-    _phase = MatchPhase::Playing;
+    Enter(MatchPhase::Playing);
     SetPause(false);
 }
 

@@ -1,6 +1,6 @@
 #include "match/PvPStates.h"
 
-#include "base/Log.h"
+#include "base/Namespaces.h"
 #include "protocol/Records.h"
 
 #include <pvp.pb.h>
@@ -24,12 +24,6 @@ std::shared_ptr<vamra::Formation> FormationOf(const std::shared_ptr<vamra::Match
 vamra::PvPState ToPvPState(engine::TimeNumber time) {
     const int state = static_cast<int>(time) + 1;
     return IsTime(state) ? static_cast<vamra::PvPState>(state) : vamra::LINE_UP;
-}
-
-engine::TimeNumber FromPvPState(vamra::PvPState state) {
-    if (IsTime(state)) return static_cast<engine::TimeNumber>(state - 1);
-    Log(LogLevel::Error, "Wrong state");
-    return engine::TimeNumber::PENALTY_SHOOTOUT;
 }
 
 std::shared_ptr<vamra::Formation> PlayerFormationForPvPState(const std::shared_ptr<vamra::MatchRestore>& restore,

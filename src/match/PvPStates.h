@@ -9,7 +9,6 @@
 namespace client {
 
 vamra::PvPState ToPvPState(engine::TimeNumber time);
-engine::TimeNumber FromPvPState(vamra::PvPState state);
 
 // The lineups of a time, as parts of the record; nullptr when the server has not got them.
 std::shared_ptr<vamra::Formation> PlayerFormationForPvPState(const std::shared_ptr<vamra::MatchRestore>& restore,

@@ -57,7 +57,16 @@ public:
         const auto replace = [this](FootballerPtr& footballer) { footballer = DoubleOf(footballer); };
         ForFootballersOf(order.OrderHome(), replace);
         ForFootballersOf(order.OrderGuest(), replace);
-        if (stats) ForFootballersOf(before.emplace(*stats), replace);
+        if (!stats) return;
+        ForFootballersOf(before.emplace(*stats), replace);
+        // Of the earlier events the engine reads the scorers, to count on from their goals.
+        for (auto& event : before->GameEvents) {
+            const auto* goal = event->As<GoalEventParams>();
+            if (!goal) continue;
+            const auto copy = std::make_shared<GoalEventParams>(*goal);
+            replace(copy->Footballer);
+            event = std::make_shared<GameEvent>(event->FrameNumber, event->EventType, copy);
+        }
     }
 
     void GiveBack(TimeRecord& record) const {

@@ -1,3 +1,4 @@
+#include "app/ServerCmdHolder.h"
 #include "base/Files.h"
 #include "engine/core/Generator.h"
 #include "match/OpponentTeam.h"
@@ -177,6 +178,39 @@ TEST(Match, OneThatIsLeftForTooLongIsLostUnlessItsResultWasReported) {
         EXPECT_FALSE(RestoreMatch(game));
         EXPECT_EQ(Money() > money, times == 2);
     }
+}
+
+TEST(Match, NewsThatNeverComeEndAtAPopup) {
+    for (const MatchPhase phase : {MatchPhase::AwaitingOpponent, MatchPhase::AwaitingView, MatchPhase::AwaitingBreak}) {
+        LocalGame game;
+        TestWindows windows;
+        AutoMatch user;
+        OrderBotMatch(game);
+        game.Settle();
+        TheMatch().OnViewerReadyToGenerate(user);
+        const ServerCmd request = phase == MatchPhase::AwaitingOpponent ? ServerCmd::StartPvpTime
+                                  : phase == MatchPhase::AwaitingView   ? ServerCmd::ReadyToViewPvpTime
+                                                                        : ServerCmd::EndViewPvpTime;
+        game.Faults().Set("silent=" + ServerCmdHolder::GetCmdData(request)->Cmd);
+        PlayMatch(game, user,
+                  [&] { return TheMatch().Phase() == phase && Game::ServerEventSystem().IsLocked(request); });
+        game.Advance(2 * LocalGame::MINUTE);
+        EXPECT_EQ(windows.PopupKey(), "") << "the other side has until the deadline";
+        game.Advance(2 * LocalGame::MINUTE);
+        EXPECT_EQ(windows.PopupKey(), "something_goes_wrong");
+    }
+}
+
+TEST(Match, OneThatNoViewerShowsIsLeftForTheMainScene) {
+    LocalGame game;
+    AutoMatch user;
+    OrderBotMatch(game);
+    PlayMatch(game, user, At(MatchPhase::Playing, 1));
+    game.Restart();
+    RestoreMatch(game);
+    game.Advance(LocalGame::MINUTE);
+    EXPECT_TRUE(game.RunUntil([&] { return game.Scene() == "Main"; }));
+    EXPECT_EQ(TheMatch().Type(), MatchType::None);
 }
 
 // Tries the seeds of a world tour match against an equal until one is level after extra time.

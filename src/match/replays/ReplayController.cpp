@@ -10,6 +10,8 @@
 #include "match/replays/MatchForReplay.h"
 #include "tables/Parameters.h"
 
+#include <climits>
+
 namespace client {
 
 namespace {
@@ -92,6 +94,8 @@ ReplayController::ReplayController(const std::filesystem::path& dataFolder) : _p
     try {
         if (const auto index = ReadFileIfThere(_pathToReplays / INDEX)) {
             _replaysInfo = FromJson<ReplaysInfo>(*index, INDEX);
+            // No id could follow it.
+            std::erase_if(_replaysInfo.Replays, [](const ReplayInfo& info) { return info.Id == INT_MAX; });
             return;
         }
     } catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
