@@ -51,6 +51,13 @@ public:
             PopFirst([group](IPoolObject& object) { return object.Group() == group && Is<T>(object); }));
     }
 
+    // The same, of any group.
+    template <class T>
+    T* Pop(const std::function<bool(T&)>& comparer = nullptr) {
+        return dynamic_cast<T*>(PopFirst(
+            [&](IPoolObject& object) { return Is<T>(object) && (!comparer || comparer(dynamic_cast<T&>(object))); }));
+    }
+
     void PreloadPrefabs();  // One a frame.
     void ClearAll();
 

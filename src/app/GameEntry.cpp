@@ -5,12 +5,15 @@
 #include "app/InternalSettings.h"
 #include "app/NetworkChecker.h"
 #include "app/NextAnswer.h"
+#include "app/OutsideServices.h"
 #include "app/PlatformDialog.h"
 #include "app/ReinitHandler.h"
 #include "app/SFSVamraConnection.h"
 #include "base/EnumNames.h"
 #include "base/Random.h"
+#include "match/Match.h"
 #include "model/EventManager.h"
+#include "model/GameState.h"
 #include "model/QualityManager.h"
 #include "platform/net/Web.h"
 #include "platform/scene/Scenes.h"
@@ -71,6 +74,7 @@ Task GameEntry::Loading() {
         retryText = nullptr;
         co_await LogIn();
         if (!Game::DetailedProfile()->terms_of_use_accepted()) co_await AcceptTermsOfUse();
+        LoginToSDK();
         co_await Ask(ServerCmd::WorldTournamentSchedule);
         CompleteLoadingStep(LoadingStep::WorldTournamentSchedule);
 
@@ -79,7 +83,10 @@ Task GameEntry::Loading() {
         Log(LogLevel::Info,
             Format("All login operations completed in {0:0.000} s", GetWorld().clock.RealNow() - _startTime));
         co_await LoadingMain(_sceneName);
-        if (_sceneName != MainSceneName) co_await LoadingMain(MainSceneName);
+        if (_sceneName != MainSceneName) {  // The player is not locked out by a match that cannot be shown.
+            Game::State().Match().ClearAll();
+            co_await LoadingMain(MainSceneName);
+        }
         throw std::runtime_error("the main scene cannot be loaded");
     } catch (const std::exception& error) {
         Log(retryText ? LogLevel::Warning : LogLevel::Exception, error.what());

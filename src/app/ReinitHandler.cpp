@@ -1,6 +1,7 @@
 #include "app/ReinitHandler.h"
 
 #include "app/Game.h"
+#include "app/PlatformDialog.h"
 #include "app/Preloader.h"
 #include "app/SFSVamraConnection.h"
 #include "app/SceneLoader.h"
@@ -41,11 +42,12 @@ void ReinitHandler::StartReinit() {
     Game::SceneLoader().LoadScene("Reinit", false);
 }
 
-Weak<PopupInfoWindow> ReinitHandler::ShowError(const std::string& textKey) {
+void ReinitHandler::ShowError(const std::string& textKey) {
     if (Game::Preloader) Game::Preloader->Hide();
-    return WindowsManager::OpenPopup(
-        textKey, [] { Game::Reinit->StartReinit(); },
-        {.backIsActive = false, .persistent = true, .openSound = ResourceNames::NopeSound});
+    const auto restart = [] { Game::Reinit->StartReinit(); };
+    if (!WindowsManager::OpenPopup(textKey, restart,
+                                   {.backIsActive = false, .persistent = true, .openSound = ResourceNames::NopeSound}))
+        PlatformDialog::Show("error", textKey, "retry", restart);
 }
 
 }  // namespace client

@@ -4,8 +4,6 @@
 
 namespace client {
 
-class PopupInfoWindow;
-
 // The game recovers from every serious failure in one way: it forgets all, and starts again from the scene "Login".
 class ReinitHandler : public Component {
 public:
@@ -14,7 +12,7 @@ public:
     void StartReinit();  // At the end of this frame.
 
     // A popup over everything, whose one button starts it. It takes the place of an earlier one.
-    Weak<PopupInfoWindow> ShowError(const std::string& textKey);
+    void ShowError(const std::string& textKey);
 };
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "app/AuthManager.h"
 #include "app/Game.h"
 #include "app/LoadingProgressWindow.h"
+#include "app/OutsideServices.h"
 #include "app/ReinitHandler.h"
 #include "app/ServerEventSystem.h"
 #include "app/TovikSFSProtocol.h"
@@ -33,6 +34,14 @@ int GetTypePriority(const Link& link) {
         default:
             return 4;
     }
+}
+
+void ShutdownService(common::AuthType type) {
+    SFSProfileRoster::SetAuthType(type, false);
+    if (type == common::FB) FacebookHandler::LogOut();
+    if (type != common::GOOGLE_PLAY) return;
+    Game::Settings().SetGoogleAuthNeeded(false);
+    GamingService::Logout();
 }
 
 int64_t ProfileOf(const Link& link) { return link.short_profile().profile_id(); }
@@ -83,8 +92,7 @@ void SFSProfileRoster::OnProfileChosen(const Link& chosen) {
     const bool isLinked = type != common::NONE && type != common::DEVICE;
     for (const Link& link : _allProfileLink) {
         if (isLinked && (link.auth_type() == type || ProfileOf(link) == ProfileOf(chosen))) continue;
-        SetAuthType(link.auth_type(), false);
-        if (link.auth_type() == common::GOOGLE_PLAY) Game::Settings().SetGoogleAuthNeeded(false);
+        ShutdownService(link.auth_type());
     }
     if (!isLinked) return RequestDevicesProfile(type == common::DEVICE);
     Game::Preferences().SetInt("FirstStart", 0);

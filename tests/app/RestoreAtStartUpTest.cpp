@@ -2,6 +2,8 @@
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "platform/assets/Assets.h"
+#include "platform/scene/Scenes.h"
 #include "rig/AutoMatch.h"
 #include "rig/HeadlessClient.h"
 #include "rig/LocalGame.h"
@@ -72,6 +74,20 @@ TEST_F(RestoreAtStartUp, AChampionshipMatchIsPlayedToItsEnd) {
     EXPECT_TRUE(client->RunUntil([&] { return after.Step(); })) << client->log.back();
     EXPECT_EQ(after.times.size(), 2u);
     EXPECT_THAT(client->problems, IsEmpty());
+}
+
+TEST_F(RestoreAtStartUp, AMatchWhoseSceneCannotBeLoadedLocksNobodyOut) {
+    AutoMatch user;
+    OrderBotMatch(*game);
+    PlayMatch(*game, user, [] { return Game::State().Match().Phase() == MatchPhase::Playing; });
+
+    StartForReal();
+    Game::World().Shared<Scenes>().SetSource([](const std::string& name) -> const Object& {
+        return ContentTemplates().Get(name == "Viewer 3D" ? "missing" : name);
+    });
+    ASSERT_TRUE(client->RunUntilScene("Main"));
+    EXPECT_EQ(Game::State().Match().Phase(), MatchPhase::Idle);
+    EXPECT_FALSE(Game::State().MatchStatus().IsBeingRestored);
 }
 
 }  // namespace
