@@ -17,6 +17,7 @@
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
+#include "ui/widgets/CustomInput.h"
 #include "ui/windows/WindowsManager.h"
 #include "ui/windows/WindowsQueue.h"
 
@@ -142,6 +143,7 @@ void Game::OnReinit() {
     all.serverEventSystem.ClearAll();
     EventManager::ClearAll();
     all.windowsManager.ClearAll();
+    CustomInputSystem::EnableAll();
     all.qualityManager.Clear();
     all.state.reset();
     all.profile.reset();

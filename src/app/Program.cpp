@@ -23,7 +23,7 @@ Task AcceptTerms() {
 }  // namespace
 
 Program::Program(const std::filesystem::path& folder) : _preferences(folder / "preferences.json") {
-    NameLayers({"UI", "PopupWindow"});
+    NameLayers({"UI", "PopupWindow", "Tutorial"});
     Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
     _root = &ContentTemplates().Make("GameRoot", world.Root());
     ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());

@@ -13,6 +13,7 @@
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -69,7 +70,7 @@ bool TryBuyShopPack(const tables::ShopPack& pack) {
 
 void ShowPlayersLimitTooltip() {
     const int limit = Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
-    OnTooltipAsked.Raise({"limit_text", {Game::State().Team().PlayersCount(), limit}});
+    ShowTooltip("limit_text", {Game::State().Team().PlayersCount(), limit});
 }
 
 void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmation,

@@ -15,9 +15,6 @@ struct ShopPack;
 // None of them spends anything by itself; the server's answer does.
 namespace client {
 
-// For whoever shows the floating tooltips.
-inline Event<const LocalizedText&> OnTooltipAsked;
-
 // What these flows need of two windows besides opening them.
 class IShopWindow {
 public:

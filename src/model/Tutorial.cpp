@@ -16,6 +16,8 @@ auto* First(List& list, Field field, const Value& value) {
 }
 }  // namespace
 
+bool IsInTutorial() { return Game::TutorController && Game::Inited() && !IsTutorialComplete(); }
+
 bool IsTutorialComplete() {
     const TutorData& data = Game::State().TutorData();
     return data.IsLoaded() && data.TutorComplete() && !data.IsHelpStateNow;

@@ -9,6 +9,7 @@ namespace client {
 
 // From the login on: every chain of the main tutorial is done, and no help runs.
 bool IsTutorialComplete();
+bool IsInTutorial();  // It is not, and somebody plays it.
 
 enum class TutorialStepState { Unknown, InProgress, Complete };
 

@@ -2,6 +2,7 @@
 #include "rig/LocalGame.h"
 #include "tables/Parameters.h"
 #include "tests/app/TestWindows.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/windows/WindowsUtils.h"
 
 #include <gmock/gmock.h>
@@ -12,8 +13,6 @@ namespace {
 TEST(WindowsUtils, ClosesWhatIsOpenAndLeadsThereOrSaysWhyNot) {
     LocalGame game;
     TestWindows windows;
-    std::vector<std::string> refusals;
-    WindowsUtils::OnRefused.Do(&windows, [&](const std::string& key) { refusals.push_back(key); });
     const auto open = Game::WindowsManager().OpenWindow(PrefabNames::LanguageWindow);
 
     WindowsUtils::GoToTarget("shop_boosters");
@@ -26,7 +25,7 @@ TEST(WindowsUtils, ClosesWhatIsOpenAndLeadsThereOrSaysWhyNot) {
     WindowsUtils::GoToTarget("WORLD_TOUR");
     EXPECT_EQ(windows.asked.back(), PrefabNames::MatchCentre);
     WindowsUtils::GoToTarget("BUILDING");
-    EXPECT_THAT(refusals, testing::ElementsAre("building_upgrade_need"));
+    EXPECT_EQ(Game::TooltipsController->Tooltips().at(0)->Label().Alias(), "building_upgrade_need");
 
     for (const tables::QuestParam& quest : game.Tables().QuestsParams.Quests)
         EXPECT_TRUE(quest.Target.empty() || WindowsUtils::IsValid(quest.Target)) << quest.Target;

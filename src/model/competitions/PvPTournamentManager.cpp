@@ -21,12 +21,12 @@ using namespace std::chrono;
 const tables::PvPTournamentParameters& Table() { return Game::Parameters().PvPTournamentParameters; }
 bool IsMainScene() { return Game::World().Shared<Scenes>().ActiveName() == "Main"; }
 milliseconds TimeOfDay() { return milliseconds(GetTovikTimeMs()) % days(1); }
+}  // namespace
 
 int TierWon(int eventId) {
     const auto* won = protocol::Find(Game::DetailedProfile()->pvp_tournaments().event_tiers(), eventId);
     return won ? won->value() : 0;
 }
-}  // namespace
 
 PvPTournamentManager::PvPTournamentManager() {
     ServerEventSystem& server = Game::ServerEventSystem();

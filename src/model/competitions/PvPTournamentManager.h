@@ -13,6 +13,8 @@ struct PvPTournamentTiersParameter;
 
 namespace client {
 
+int TierWon(int eventId);  // The best that the user has won in it; 0 for none.
+
 // The one PvP tournament that the user is in. It opens the lineup in time for each of his matches.
 class PvPTournamentManager : public Target {
 public:

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "base/Utf8.h"
 #include "tables/Parameters.h"
+#include "ui/hints/TextHint.h"
 
 namespace client {
 
@@ -16,6 +17,10 @@ void FlagItem::SetFlagID(int countryId) {
     const tables::Country* country = Game::Parameters().CountriesParams.GetCountryById(countryId);
     _flagImg->SetSprite(country ? Sprite::Find("flags/" + LowerCase(country->region_code)) : nullptr);
     _flagImg->SetEnabled(_flagImg->GetSprite() != nullptr);
+    if (auto* hint = Get<TextHintCreator>()) {
+        _flagImg->SetTakesHits(country);
+        if (country) hint->Data.Alias = country->alias;
+    }
 }
 
 }  // namespace client

@@ -4,7 +4,7 @@
 
 namespace client {
 
-// A country's flag.
+// A country's flag. With a TextHintCreator beside it, a tap tells the country's name.
 class FlagItem : public Component {
 public:
     void Describe(Description& d) override;

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Canvas.h"
+#include "ui/hints/HintsController.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <algorithm>
@@ -38,6 +39,7 @@ void CanvasHolder::Update() {
     const Input& input = GetWorld().Shared<Input>();
     // The key that leaves a text field does not close its window as well.
     if (std::exchange(_wasEditing, input.wantsText) || !input.WentDown(Key::ESCAPE)) return;
+    if (Game::HintsController) Game::HintsController->CloseHint();
     Game::WindowsManager().Back();
 }
 

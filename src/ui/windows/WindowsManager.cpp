@@ -22,7 +22,6 @@ constexpr bool BACK_KEY_QUITS = true;
 constexpr bool BACK_KEY_QUITS = false;
 #endif
 
-bool IsInTutorial() { return Game::TutorController && Game::Inited() && !IsTutorialComplete(); }
 bool IsPopup(const Weak<Window>& window) { return dynamic_cast<BasePopupWindow*>(window.Get()); }
 
 // Leaves only the object's window of this type switched on.

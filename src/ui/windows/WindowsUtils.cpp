@@ -6,6 +6,7 @@
 #include "model/base/BuildingsManager.h"
 #include "model/competitions/PvPTournamentManager.h"
 #include "model/shop/ShopTabType.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {
@@ -32,13 +33,13 @@ void GoHome() {
 }
 void GoToWorldTour() {
     if (WindowsUtils::IsBlockedByPvPTournaments("WORLD_TOUR"))
-        WindowsUtils::OnRefused.Raise("playing_pvp_tournament_right_now");
+        ShowTooltip("playing_pvp_tournament_right_now");
     else
         Opens(PrefabNames::MatchCentre)();
 }
 void GoToConstruction() {
     const int building = Game::State().BuildingsManager().GetBuildingInProgress();
-    building < 1 ? WindowsUtils::OnRefused.Raise("building_upgrade_need") : Focuses(building)();
+    building < 1 ? ShowTooltip("building_upgrade_need") : Focuses(building)();
 }
 
 const std::map<std::string_view, Action>& Targets() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Event.h"
+#include "base/Namespaces.h"
 
 #include <string_view>
 
@@ -13,8 +13,6 @@ public:
     static void GoToTarget(std::string_view name);  // Closes all windows first. An unknown key does nothing.
     static void OpenWindow(std::string_view name);  // In any case of letters, and over what is open.
     static bool IsBlockedByPvPTournaments(std::string_view key);
-
-    static inline Event<const std::string&> OnRefused;  // With the key of a text that says why, for a tooltip.
 };
 
 }  // namespace client

@@ -1,0 +1,85 @@
+#include "ui/cards/RewardBox.h"
+
+#include "app/AssetsManager.h"
+#include "app/Game.h"
+#include "model/Formats.h"
+#include "model/GameRules.h"
+#include "model/ResourceTexts.h"
+#include "tables/Parameters.h"
+#include "ui/hints/RewardHints.h"
+#include "ui/hints/TextHint.h"
+#include "ui/text/TovikUIText.h"
+
+namespace client {
+
+namespace {
+const Registered<RewardItem> item("RewardItem");
+const Registered<RewardBox> box("RewardBox");
+
+bool ComesBefore(const tables::ResourcesParameter& a, const tables::ResourcesParameter& b) {
+    if (a.IsResourceType() != b.IsResourceType()) return a.IsResourceType();
+    return a.IsResourceType() ? ResourceTypeCompare(a.ResourceType(), b.ResourceType()) < 0 : a.Amount < b.Amount;
+}
+}  // namespace
+
+void RewardItem::Describe(Description& d) {
+    d("_icon", _icon)("_value", _value).Optional("_resourceHint", _resourceHint);
+    d.Optional("_rewardsHint", _rewardsHint).Optional("_uniformHint", _uniformHint);
+}
+
+void RewardItem::Init(const tables::ResourcesParameter& reward) {
+    for (HintCreator* hint : std::array<HintCreator*, 3>{_resourceHint.Get(), _rewardsHint.Get(), _uniformHint.Get()})
+        if (hint) hint->HintEnabled = false;
+    if (!reward.IsResourceType()) return InitAsPack(static_cast<int>(reward.Amount), reward.PackAmount);
+
+    const tables::Range range = reward.ResourceRange();
+    _value->SetText(range.IsEmpty() ? ToStringNumber(reward.Amount)
+                                    : ToStringNumber(range.Min) + "-" + ToStringNumber(range.Max));
+    _icon->SetSprite(GetResourceIconBig(reward.ResourceType()));
+    if (!_resourceHint) return;
+    _resourceHint->SetResourceType(reward.ResourceType());
+    _resourceHint->HintEnabled = true;
+}
+
+void RewardItem::InitAsPack(int id, int amount) {
+    const tables::ShopPack* pack = Game::Parameters().PacksParameters.GetShopPack(id);
+    if (!pack) {
+        Log(LogLevel::Error, Format("ShopPack id:{0} == null", id));
+        return GetObject().SetActive(false);
+    }
+    _icon->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::ShopPackDir, pack->PackIconSprite()));
+    _value->SetText(ToText(amount));
+    if (pack->Prize.AdditionalKit > 0 && _uniformHint) {
+        _uniformHint->Data.KitId = pack->Prize.AdditionalKit;
+        _uniformHint->HintEnabled = true;
+    } else if (_rewardsHint) {
+        _rewardsHint->Data.PackID = id;
+        _rewardsHint->Data.LeagueID = CurrentLeague();
+        _rewardsHint->HintEnabled = true;
+    }
+}
+
+void RewardBox::Describe(Description& d) { d("_item", _item); }
+
+void RewardBox::Init(std::vector<tables::ResourcesParameter> rewards, Packs packs, Order order) {
+    std::erase_if(rewards, [packs](const tables::ResourcesParameter& reward) {
+        return reward.IsResourceType() ? reward.ResourceRange().IsEmpty() && reward.Amount < 1 : packs == Packs::Hidden;
+    });
+    if (order == Order::Sorted) std::ranges::stable_sort(rewards, ComesBefore);
+    _count = static_cast<int>(rewards.size());
+    while (_items.size() < rewards.size())
+        _items.emplace_back(_item->GetObject().CloneInto(GetObject()).Get<RewardItem>());
+    for (size_t i = 0; i < _items.size(); ++i) {
+        _items[i]->GetObject().SetActive(i < rewards.size());
+        if (i < rewards.size()) _items[i]->Init(rewards[i]);
+    }
+}
+
+void RewardBox::Init(const std::vector<tables::LeagueResourceParameter>& rewards, Packs packs) {
+    std::vector<tables::ResourcesParameter> own;
+    for (const auto& reward : rewards)
+        if (reward.League == CurrentLeague() || reward.League == tables::EVERY_LEAGUE) own.push_back(reward);
+    Init(std::move(own), packs);
+}
+
+}  // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/Image.h"
+#include "tables/Rewards.h"
+
+namespace client {
+
+class ResourceHintCreator;
+class RewardsHintCreator;
+class TovikUIText;
+class UniformHintCreator;
+
+// One reward: an icon and an amount. Of the hints that it has, the one that explains it is enabled.
+class RewardItem : public Component {
+public:
+    void Describe(Description& d) override;
+    void Init(const tables::ResourcesParameter& reward);
+
+    Image& Icon() const { return *_icon; }
+    TovikUIText& Value() const { return *_value; }
+
+private:
+    void InitAsPack(int id, int amount);
+
+    Weak<Image> _icon;
+    Weak<TovikUIText> _value;
+    Weak<ResourceHintCreator> _resourceHint;
+    Weak<RewardsHintCreator> _rewardsHint;
+    Weak<UniformHintCreator> _uniformHint;
+};
+
+// A row of rewards: resources in the game's usual order, then packs by their ids. What amounts to nothing is left out.
+class RewardBox : public Component {
+public:
+    enum class Packs { Hidden, Shown };
+    enum class Order { AsGiven, Sorted };
+
+    void Describe(Description& d) override;
+
+    void Init(std::vector<tables::ResourcesParameter> rewards, Packs packs, Order order = Order::Sorted);
+    void Init(const std::vector<tables::LeagueResourceParameter>& rewards, Packs packs);  // Those of the club's league.
+    int Count() const { return _count; }
+
+private:
+    Weak<RewardItem> _item;  // Switched off, to be cloned.
+    std::vector<Weak<RewardItem>> _items;
+    int _count = 0;  // The others wait for a longer row.
+};
+
+}  // namespace client

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "model/TeamBuilderLink.h"
+#include "ui/hints/HintsController.h"
+
+namespace client {
+
+class PlayerCell;
+
+// A footballer's profile beside his card, with the marks that the card shows. Meanwhile the card's animation rests,
+// and afterwards it glows as before.
+struct MiniProfileHintData : HintDataOf<PrefabNames::MiniPlayerProfileHint> {
+    Weak<client::PlayerCell> PlayerCell;
+    client::BuilderType BuilderType = client::BuilderType::Team;  // Before a match and at half time: with his stamina.
+};
+class MiniProfileHintCreator : public HintCreatorOf<MiniProfileHintData> {};
+
+}  // namespace client

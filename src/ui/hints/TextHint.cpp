@@ -1,0 +1,77 @@
+#include "ui/hints/TextHint.h"
+
+#include "model/ResourceTexts.h"
+#include "tables/Names.h"
+#include "ui/cards/FootballerBadges.h"
+#include "ui/text/Localization.h"
+#include "ui/text/TovikUIText.h"
+
+namespace client {
+
+namespace {
+class TextHint : public HintOf<TextHintData> {
+public:
+    void Describe(Description& d) override {
+        BaseHint::Describe(d);
+        d("_label", _label);
+    }
+
+private:
+    void Fill(const TextHintData& data) override {
+        if (!data.Text.empty()) return _label->SetText(data.Text);
+        _label->SetAlias(data.Alias);
+        if (!data.Replacement.empty()) _label->FormatWith(data.Replacement);
+    }
+
+    Weak<TovikUIText> _label;
+};
+
+// Spells out the position of a badge, and a second one if there is any.
+class PlayerPositionHintCreator : public TextHintCreator {
+public:
+    void Describe(Description& d) override {
+        TextHintCreator::Describe(d);
+        d("_positionItem", _positionItem).Optional("_combinationItem", _combinationItem);
+    }
+    void OnPointerClick(PointerEventData& data) override {
+        Data.Text = NameOf(*_positionItem);
+        if (_combinationItem && _combinationItem->Position() != engine::Positions::UNDEFINED)
+            Data.Text += " \\ " + NameOf(*_combinationItem);
+        TextHintCreator::OnPointerClick(data);
+    }
+
+private:
+    static std::string NameOf(const PositionItem& badge) {
+        return Localization::Get("hint_" + base::ToText(badge.Position())).String;
+    }
+
+    Weak<PositionItem> _positionItem, _combinationItem;
+};
+
+const Registered<TextHint> hint("TextHint");
+const Registered<TextHintCreator> text("TextHintCreator");
+const Registered<PlayerPositionHintCreator> position("PlayerPositionHintCreator");
+const Registered<ResourceHintCreator> resource("ResourceHintCreator");
+}  // namespace
+
+void TextHintData::Describe(Description& d) {
+    HintData::Describe(d);
+    d("Alias", Alias)("Replacement", Replacement)("Text", Text);
+}
+
+void ResourceHintCreator::Describe(Description& d) {
+    TextHintCreator::Describe(d);
+    d("_resourceType", _resourceType);
+}
+
+// Only now: a creator may wake before the tables are read.
+void ResourceHintCreator::OnPointerClick(PointerEventData& data) {
+    if (_resourceType != vamra::UNDEFINED_RESOURCE_TYPE) {
+        const auto values = ToHintAliasReplacement(_resourceType);
+        Data.Alias = ToHintAlias(_resourceType);
+        Data.Replacement.assign(values.begin(), values.end());
+    }
+    TextHintCreator::OnPointerClick(data);
+}
+
+}  // namespace client

@@ -1,0 +1,97 @@
+#include "ui/widgets/CustomInput.h"
+
+#include "app/Game.h"
+#include "model/Tutorial.h"
+#include "platform/scene/Layers.h"
+#include "ui/hints/HintsController.h"
+#include "ui/widgets/TapEffect.h"
+
+namespace client {
+
+namespace {
+const Registered<CustomInputSystem> module("CustomInputSystem");
+const Registered<CustomGraphicRaycaster> raycaster("CustomGraphicRaycaster");
+const Registered<AdvancedInputScript> gestures("AdvancedInputScript");
+
+constexpr float TAP_REACH = 5;  // Pixels between press and release.
+constexpr PointerButton BUTTONS[] = {PointerButton::LEFT, PointerButton::RIGHT, PointerButton::MIDDLE};
+}  // namespace
+
+void CustomInputSystem::Process() {
+    ProcessSelected();
+    if (!RefreshPointer()) return;
+    const Input& input = GetWorld().Shared<Input>();
+    const auto isPressed = [&input](PointerButton button) { return input.WentDown(button); };
+    const std::span heard(BUTTONS, DisableMouseRightButton ? 1 : std::size(BUTTONS));
+
+    if (Game::HintsController && std::ranges::any_of(heard, isPressed)) Game::HintsController->CloseHint();
+    for (const PointerButton button : heard) {
+        ProcessButton(button, button == PointerButton::LEFT && DisableLeftMouseDrag ? Drags::IGNORED : Drags::ALLOWED);
+        if (Game::TapEffectSpawner && isPressed(button)) Game::TapEffectSpawner->Spawn(Data(button));
+    }
+    if (!DisableScroll) ProcessWheel();
+}
+
+void CustomInputSystem::EnableAll() {
+    DisableMouseRightButton = DisableScroll = DisableLeftMouseDrag = DisableDoubleTap = false;
+}
+
+bool IsInNamedLayers(const Object& object, const std::vector<std::string>& layers) {
+    return std::ranges::any_of(layers, [&](const std::string& name) {
+        int layer = 0;
+        return FindLayer(name, layer) && layer == object.layer;
+    });
+}
+
+void CustomGraphicRaycaster::Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) {
+    GraphicRaycaster::Raycast(data, hits);
+    if (!IsInTutorial()) return;
+    std::erase_if(hits, [this](const PointerHit& hit) { return !IsInNamedLayers(*hit.object, _tutorialLayer); });
+}
+
+void AdvancedInputScript::Describe(Description& d) {
+    d("SingleClickDeltaMs", SingleClickDeltaMs)("LongStartClickDeltaMs", LongStartClickDeltaMs);
+    d("LongClickDeltaMs", LongClickDeltaMs)("OnTap", OnTap)("OnDoubleTap", OnDoubleTap);
+    d("OnLongTapStart", OnLongTapStart)("OnLongTap", OnLongTap)("OnLongTapEnd", OnLongTapEnd);
+}
+
+void AdvancedInputScript::OnPointerDown(PointerEventData& data) {
+    _lastDownData = data;
+    _isLongTapInProgress = false;
+    if (!_singleTapTask && !_longTapTask) {
+        _longTapTask = StartTask(ReportLongTap());
+        return;
+    }
+    Cancel();
+    if (!CustomInputSystem::DisableDoubleTap) OnDoubleTap.Raise(_lastDownData);
+}
+
+void AdvancedInputScript::OnPointerUp(PointerEventData& data) {
+    if (glm::distance(data.position, data.pressPosition) >= TAP_REACH) return Cancel();
+    if (std::exchange(_isLongTapInProgress, false)) OnLongTapEnd.Raise(data);
+    if (!_longTapTask) return;
+    StopTask(std::exchange(_longTapTask, nullptr));
+    _singleTapTask = StartTask(ReportTap());
+}
+
+void AdvancedInputScript::Cancel() {
+    StopAllTasks();
+    _singleTapTask = _longTapTask = nullptr;
+}
+
+Task AdvancedInputScript::ReportTap() {
+    co_await Seconds(SingleClickDeltaMs);
+    _singleTapTask = nullptr;
+    OnTap.Raise(_lastDownData);
+}
+
+Task AdvancedInputScript::ReportLongTap() {
+    co_await Seconds(LongStartClickDeltaMs);
+    OnLongTapStart.Raise(_lastDownData);
+    co_await Seconds(LongClickDeltaMs);
+    _longTapTask = nullptr;
+    _isLongTapInProgress = true;
+    OnLongTap.Raise(_lastDownData);
+}
+
+}  // namespace client

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/input/PointerEvents.h"
+
+namespace client {
+
+// The game's input module: a press also closes the open hint and leaves a tap effect.
+class CustomInputSystem : public InputModule {
+public:
+    void Process() override;
+
+    // For the tutorial. A re-initialisation clears them.
+    static inline bool DisableMouseRightButton = false;  // And the middle one.
+    static inline bool DisableScroll = false, DisableLeftMouseDrag = false;
+    static inline bool DisableDoubleTap = false;  // While it teaches substitutions.
+    static void EnableAll();
+};
+
+// During the tutorial only objects of its layers can be hit, whichever raycaster found them before this one.
+class CustomGraphicRaycaster : public GraphicRaycaster {
+public:
+    void Describe(Description& d) override { d("_tutorialLayer", _tutorialLayer); }
+    void Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) override;
+
+private:
+    std::vector<std::string> _tutorialLayer{"Tutorial", "PopupWindow"};
+};
+
+// Makes taps, double taps and long taps of the presses on its object. A tap is told only when no second press has
+// followed; moving or dragging away cancels all. The three times are seconds.
+class AdvancedInputScript : public Component,
+                            public PointerDownHandler,
+                            public PointerUpHandler,
+                            public BeginDragHandler {
+public:
+    void Describe(Description& d) override;
+    void OnPointerDown(PointerEventData& data) override;
+    void OnPointerUp(PointerEventData& data) override;
+    void OnBeginDrag(PointerEventData&) override { Cancel(); }
+
+    float SingleClickDeltaMs = .15f, LongStartClickDeltaMs = .16f, LongClickDeltaMs = .45f;
+    Event<PointerEventData&> OnTap, OnLongTapStart, OnLongTap, OnLongTapEnd, OnDoubleTap;
+
+private:
+    void Cancel();
+    Task ReportTap();
+    Task ReportLongTap();
+
+    PointerEventData _lastDownData;
+    Tasks::Id _singleTapTask, _longTapTask;
+    bool _isLongTapInProgress = false;
+};
+
+// Whether an object lies in one of these layers; a name that the program has not given counts for none.
+bool IsInNamedLayers(const Object& object, const std::vector<std::string>& layers);
+
+}  // namespace client
