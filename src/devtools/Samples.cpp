@@ -1,5 +1,14 @@
 // What fills the sample sheets in content/templates/samples, where a window's own code would.
+#include "app/Game.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
+#include "model/quests/QuestsManager.h"
 #include "platform/assets/Assets.h"
+#include "tables/Parameters.h"
+#include "ui/cards/PlayerCell.h"
+#include "ui/cards/ShirtItem.h"
+#include "ui/hints/MiniPlayerProfileHint.h"
+#include "ui/hints/RewardHints.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/DynamicScrollView.h"
 #include "ui/widgets/NotificationIcon.h"
@@ -42,6 +51,59 @@ private:
     int _red = 0, _green = 0;
 };
 
+// Beside a shirt.
+class SampleKit : public Component {
+public:
+    void Describe(Description& d) override { d("id", _id); }
+    void Start() override {
+        if (const auto* kit = Game::Parameters().PlayerKitsParams.GetKit(_id)) Get<BaseShirtItem>()->UpdateShirt(*kit);
+    }
+
+private:
+    int _id = 0;
+};
+
+// Beside a hint's creator, with a club logged in: the hint is open for good, on a controller of its own.
+class SampleHint : public Component {
+public:
+    void Start() override {
+        GiveRows();
+        if (auto* card = Get<PlayerCell>()) card->Init(Star());
+        const auto usual = Game::HintsController;
+        usual->GetObject().CloneInto(*usual->GetObject().Parent());
+        PointerEventData click;
+        Execute(GetObject(), &PointerClickHandler::OnPointerClick, click);
+        Game::HintsController->SetAutoCloseTime(0);
+        Game::HintsController = usual;
+    }
+
+private:
+    void GiveRows() const {
+        const tables::Parameters& tables = Game::Parameters();
+        if (auto* creator = Get<PvPTournamentRewardsHintCreator>()) {
+            creator->Data.TierParams = &tables.PvPTournamentParameters.Tournaments.at(0).Tiers.back();
+            creator->Data.EventParam = &tables.TouramentEventsParam.PvpTournamentsEvents.at(0);
+        }
+        if (auto* creator = Get<SubscriptionRewardsHintCreator>())
+            creator->Data.TierParams = &tables.DailyLoginParams.Items.at(0).Tiers.at(0);
+        if (auto* creator = Get<QuestBadgeHintCreator>())
+            creator->Data.QuestInfo = Game::State().Quests().ActiveQuests().at(0);
+        if (auto* creator = Get<MiniProfileHintCreator>()) creator->Data.BuilderType = BuilderType::HalfTime;
+    }
+    // One of the squad, with all that a profile can show.
+    static PlayerPtr Star() {
+        auto record = std::make_shared<vamra::Kicker>(Game::State().Team().SortedByPosition().back()->Kicker());
+        record->set_rarity(3);
+        record->set_talent(7);
+        auto star = std::make_shared<Player>(record);
+        star->SetPerks({{engine::Perk::TERRIBLE_SHOT, 3}, {engine::Perk::SPRINTER, 1}});
+        star->SetStamina(.64);
+        return star;
+    }
+};
+
+const Registered<SampleKit> kit("SampleKit");
+const Registered<SampleHint> hint("SampleHint");
 const Registered<SampleRows> rows("SampleRows");
 const Registered<SampleBadge> badge("SampleBadge");
 

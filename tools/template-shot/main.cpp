@@ -1,4 +1,5 @@
 // Draws a template alone into a picture, without a display.
+#include "app/GObjectPoolManager.h"
 #include "app/Game.h"
 #include "base/Content.h"
 #include "base/Utf8.h"
@@ -10,6 +11,7 @@
 #include "platform/system/Display.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Text.h"
+#include "rig/LocalGame.h"
 #include "tables/Parameters.h"
 #include "ui/text/Localization.h"
 #include "ui/windows/CanvasHolder.h"
@@ -26,6 +28,7 @@ template-shot NAME --window [options]     to try it out
   --size WxH         pixels, 1280x720 unless given
   --seconds S        how long it runs before the picture and after each step, 1 unless given
   --language NAME    English unless given
+  --club             with a new club logged in, for what shows the game's state
   --tree             prints each active object with its place in the picture
 steps, in their order; OBJECT is a name or a path such as "panel/title":
   --text OBJECT=TEXT sample data for a label
@@ -40,7 +43,7 @@ struct Order {
     ivec2 size{1280, 720};
     double seconds = 1;
     Language language = Language::English;
-    bool printsTree = false;
+    bool printsTree = false, hasClub = false;
     std::vector<std::pair<std::string, std::string>> steps;
 };
 
@@ -50,8 +53,8 @@ Order ReadOrder(std::span<char*> arguments) {
     order.file = arguments[1];
     for (size_t i = 2; i < arguments.size(); ++i) {
         const std::string option = arguments[i];
-        if (option == "--tree") {
-            order.printsTree = true;
+        if (option == "--tree" || option == "--club") {
+            (option == "--tree" ? order.printsTree : order.hasClub) = true;
             continue;
         }
         if (++i == arguments.size()) throw std::runtime_error(option + ": its value is missing");
@@ -126,15 +129,39 @@ void PrintTree(const Object& object, float screenHeight, int depth) {
         if (child->IsActive()) PrintTree(*child, screenHeight, depth + 1);
 }
 
+// The game around the template: only its tables and texts, or with `--club` all that a player has after the login.
+class Stage {
+public:
+    explicit Stage(const Order& order) {
+        if (order.hasClub) {
+            _club.emplace();
+            return;
+        }
+        _world.emplace();
+        _preferences.emplace(std::filesystem::temp_directory_path() / Format("template-shot-{0}.json", getpid()));
+        _game.emplace(*_world, *_preferences);
+        Game::SetParameters(std::make_unique<tables::Parameters>(
+            [](const std::string& table) { return ReadAsset("tables/" + table + ".json").value_or(""); }));
+        _world->Root().AddChild("pool").Add<GObjectPoolManager>();
+    }
+    ~Stage() {
+        if (_club)
+            for (const std::string& problem : _club->problems) std::fprintf(stderr, "%s\n", problem.c_str());
+    }
+
+private:
+    std::optional<LocalGame> _club;
+    std::optional<World> _world;
+    std::optional<Preferences> _preferences;
+    std::optional<Game> _game;
+};
+
 void Shoot(const Order& order) {
     RequireTemplate(order.name);
-    World world;
+    const Stage stage(order);
+    World& world = Game::World();
     const bool inWindow = order.file == "--window";
     Display display(world, {order.name, order.size, inWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN});
-    Preferences preferences(std::filesystem::temp_directory_path() / Format("template-shot-{0}.json", getpid()));
-    Game game(world, preferences);
-    Game::SetParameters(std::make_unique<tables::Parameters>(
-        [](const std::string& table) { return ReadAsset("tables/" + table + ".json").value_or(""); }));
     Localization::InitWith(order.language);
     const Weak<Object> shown = &Show(order.name, world);
     const auto run = [&] {

@@ -65,6 +65,18 @@ Object& Object::Copy(Object& parent) const {
     for (const auto& child : _children) child->Copy(to);
     return to;
 }
+// A record is copied as a whole, so that its slots still point into the original.
+static void RepointRecords(const ValueType& type, void* value, Remap map) {
+    if (type.element && type.element->record)
+        type.walk(value,
+                  [&](std::string_view, const void* e) { RepointRecords(*type.element, const_cast<void*>(e), map); });
+    if (!type.record) return;
+    for (const auto& field : type.record().fields) {
+        char* part = static_cast<char*>(value) + field.offset;
+        if (field.type->point || (field.type->element && field.type->element->point)) field.type->copy(part, part, map);
+        RepointRecords(*field.type, part, map);
+    }
+}
 void Object::CopyFields() const {
     const Remap map = [](Target* t) -> Target* {
         if (auto* c = dynamic_cast<Component*>(t)) return c->_clone ? c->_clone : c;
@@ -73,9 +85,11 @@ void Object::CopyFields() const {
         return r && r->GetObject()._clone ? &r->GetObject()._clone->transform : t;
     };
     for (const auto& c : _components)
-        for (const auto& f : c->_type->Described().fields)
-            f.type->copy(reinterpret_cast<char*>(c->_clone) + f.offset, reinterpret_cast<char*>(c.get()) + f.offset,
-                         map);
+        for (const auto& f : c->_type->Described().fields) {
+            char* to = reinterpret_cast<char*>(c->_clone) + f.offset;
+            f.type->copy(to, reinterpret_cast<char*>(c.get()) + f.offset, map);
+            RepointRecords(*f.type, to, map);
+        }
     for (const auto& child : _children) child->CopyFields();
 }
 void Object::ForgetClones() const {

@@ -143,7 +143,7 @@ private:
         _levelItem->SetPlayer(player);
         _levelItem->SetBest11Mark(_playerCell->Data().LevelItem->Best11Mark());
         _number->SetText(Format("#{0}", player.Number()));
-        _playerName->SetText(Literal(UpperCase(player.FirstName() + "\n" + player.LastName())));
+        _playerName->SetText(Literal(UpperCase(player.FirstName())) + "\n" + Literal(UpperCase(player.LastName())));
         ShowRarity(*_rarityName, *_rarityStyle, player.RarityId());
         _talentItem->SetTalent(player.Talent());
     }
