@@ -38,8 +38,8 @@ TEST(Marking, TakesTheEnemyNearestToTheGoalAndLetsGoOfTheFormerOne) {
     FootballerOnField &marker = guest(scene, 1), &first = home(scene, 9), &second = home(scene, 10);
     for (size_t i = 2; i < 11; ++i) guest(scene, i).isScripted = true;
     const auto mark = [&](FootballerOnField& nearer, FootballerOnField& farther) {
-        nearer.putTo({43, 10 * (&nearer == &first ? 1. : -1.)});
-        farther.putTo({42, 20});
+        nearer.putTo({44, &nearer == &first ? 2. : -2.});
+        farther.putTo({40, 0});
         scene.pitch().Generator().GameLogic().setAttackTeam(TeamType::HOME);
         marker.State()->update();
         EXPECT_EQ(nearer.coveredBy, &marker);
