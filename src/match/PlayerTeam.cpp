@@ -90,6 +90,12 @@ void PlayerTeam::AddNewPlayer(PlayerPtr player) {
     AddPlayer(std::move(player));
 }
 
+void PlayerTeam::AddFootballersOf(const vamra::ShopPack& pack) {
+    for (const vamra::Kicker& kicker : pack.kickers())
+        if (!OwnList().GetById(kicker.id()))
+            AddNewPlayer(std::make_shared<Player>(std::make_shared<vamra::Kicker>(kicker)));
+}
+
 void PlayerTeam::RemovePlayer(PlayerPtr player) {
     const int id = player->PlayerId();
     BaseTeam::RemovePlayer(player);

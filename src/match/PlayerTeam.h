@@ -41,7 +41,8 @@ public:
     int GetSkillWithoutPlayer(const PlayerPtr& player) const;  // 0 or less.
 
     void AddPlayer(PlayerPtr player) override;
-    void AddNewPlayer(PlayerPtr player);  // With the badge of a newcomer.
+    void AddNewPlayer(PlayerPtr player);                 // With the badge of a newcomer.
+    void AddFootballersOf(const vamra::ShopPack& pack);  // Those that the squad doesn't have yet, as newcomers.
     void RemovePlayer(PlayerPtr player) override;
     void UpdateTeam(KickerPtr kicker);  // A new record of one who is there, or one more footballer.
 

@@ -4,7 +4,6 @@
 //   story-season [--every-match]   Without the option he leaves most matchdays to his team.
 #include "engine/core/TimeRecord.h"
 #include "match/OpponentTeam.h"
-#include "model/GameState.h"
 #include "model/competitions/CompetitionRows.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/LeagueManager.h"
@@ -14,22 +13,16 @@
 #include "model/competitions/WorldTournamentManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
+#include "rig/Story.h"
 #include "server/Footballers.h"
 #include "server/competitions/Division.h"
 
 #include <iostream>
 
-namespace client {
+namespace client::story {
 namespace {
 
 using Status = TournamentPlayerStatus;
-
-GameState& State() { return Game::State(); }
-int64_t Boosters() { return State().GetResourceCount(vamra::BOOSTERS); }
-
-void Expect(bool holds, const std::string& what) {
-    if (!holds) throw std::runtime_error("not so: " + what);
-}
 
 template <class Rows>
 int64_t BoostersIn(const Rows& rows) {
@@ -65,21 +58,16 @@ private:
 };
 
 void Season::Tell(const std::string& text) {
-    Expect(_game.problems.empty(), "nothing went wrong, but " + (_game.problems.empty() ? "" : _game.problems.front()));
-    const vamra::DetailedProfile& kept = _game.Club().profile().detailed_profile();
-    Expect(Boosters() == kept.club_info().boosters() &&
-               State().GetResourceCount(vamra::MONEY) == kept.club_info().money() &&
-               State().Team().PlayersCount() == kept.kickers_size(),
-           "client and server agree before: " + text);
+    ExpectAllIsWell(_game);
     std::cout << FormatDate(UtcDate(_game.Now()), "dd.MM. HH:mm  ") << text << "\n";
 }
 
 // Gives the boosters that it brought.
 int64_t Season::Collect(const std::function<void()>& collect, ServerCmd again, const protocol::Record& data) {
-    const int64_t before = Boosters();
+    const int64_t before = Has(vamra::BOOSTERS);
     collect();
     _game.Settle();
-    const int64_t gained = Boosters() - before;
+    const int64_t gained = Has(vamra::BOOSTERS) - before;
     Expect(!_game.Ask(again, data), "a prize is paid once");
     return gained;
 }
@@ -109,7 +97,7 @@ void Season::Begin() {
         }
     });
     _game.LogIn();
-    Tell(Format("{0} begin the season with a best eleven of {1}.", State().Team().Name, State().Team().Skill()));
+    Tell(Format("{0} begin the season with a best eleven of {1}.", Team().Name, Team().Skill()));
 }
 
 void Season::Register(DivisionManager& manager) {
@@ -174,7 +162,7 @@ void Season::Cup() {
     while (VisibleEvents().empty() || !VisibleEvents().front()->IsActive(_game.Now()))
         _game.Advance(6 * LocalGame::HOUR);
     const tables::TournamentEventParam& event = *VisibleEvents().front();
-    const int squad = State().Team().PlayersCount();
+    const int squad = Team().PlayersCount();
     while (cup.GetTierForEvent(event.EventId) == 1) {
         cup.PrepareTournament(event.EventId, event.TournamentId, 1);
         cup.JoinPreparedTournament();
@@ -187,8 +175,8 @@ void Season::Cup() {
         }
         cup.LeaveTournament();
     }
-    Expect(State().Team().PlayersCount() > squad, "the first cup brings a pack");
-    Tell(Format("The cup is won; its pack makes the squad grow by {0}.", State().Team().PlayersCount() - squad));
+    Expect(Team().PlayersCount() > squad, "the first cup brings a pack");
+    Tell(Format("The cup is won; its pack makes the squad grow by {0}.", Team().PlayersCount() - squad));
 }
 
 void Season::WorldTour() {
@@ -264,16 +252,14 @@ void Season::MonthAway() {
 }
 
 }  // namespace
-}  // namespace client
+}  // namespace client::story
 
-int main(int count, char** arguments) try {
-    using client::Season;
-    Season season(count > 1 && arguments[1] == std::string_view("--every-match"));
-    for (const auto step : {&Season::Begin, &Season::Cup, &Season::League, &Season::WorldTour, &Season::Marathons,
-                            &Season::Championship, &Season::ChampionsLeague, &Season::MonthAway})
-        (season.*step)();
-    return 0;
-} catch (const std::exception& error) {
-    std::cerr << error.what() << "\n";
-    return 1;
+int main(int count, char** arguments) {
+    using namespace client::story;
+    return Run(count, arguments, [](bool everyMatch) {
+        Season season(everyMatch);
+        for (const auto step : {&Season::Begin, &Season::Cup, &Season::League, &Season::WorldTour, &Season::Marathons,
+                                &Season::Championship, &Season::ChampionsLeague, &Season::MonthAway})
+            (season.*step)();
+    });
 }

@@ -1,31 +1,20 @@
 // A day with a squad, client against local game server, told step by step. Fails when anything turns out otherwise.
 #include "match/AutoSchemesCombination.h"
-#include "match/PlayerTeam.h"
 #include "match/TransferManager.h"
-#include "model/GameState.h"
 #include "rig/LocalGame.h"
+#include "rig/Story.h"
 #include "server/Footballers.h"
 #include "server/Squad.h"
 
 #include <chrono>
 #include <iostream>
 
-namespace client {
+namespace client::story {
 namespace {
 
-PlayerTeam& Team() { return Game::State().Team(); }
-int64_t Has(vamra::ResourceType type) { return Game::State().GetResourceCount(type); }
-
-void Expect(bool holds, const std::string& what) {
-    if (!holds) throw std::runtime_error("not so: " + what);
-}
-
 void Tell(LocalGame& game, const std::string& step) {
-    Expect(game.problems.empty(), "nothing went wrong, but " + (game.problems.empty() ? "" : game.problems.front()));
-    std::cout << step << "\n"
-              << Format("    squad {0}, best eleven {1} | money {2}, xp {3}, pro points {4}, boosters {5}, kits {6}\n",
-                        Team().PlayersCount(), Team().Skill(), Has(vamra::MONEY), Has(vamra::XP),
-                        Has(vamra::PRO_POINTS), Has(vamra::BOOSTERS), Has(vamra::MEDKIT));
+    ExpectAllIsWell(game);
+    std::cout << step << "\n    " << Inventory() << "\n";
 }
 
 PlayerPtr FirstOn(engine::Positions position) {
@@ -83,13 +72,13 @@ void Sell(LocalGame& game) {
 }
 
 void Sign(LocalGame& game) {
-    const auto offers = Game::State().Transfer().Players();
+    const auto offers = State().Transfer().Players();
     const auto affordable = std::ranges::find_if(
-        offers, [](const auto& slot) { return Game::State().CheckBuyPlayer(*slot) == ShopProblems::None; });
+        offers, [](const auto& slot) { return State().CheckBuyPlayer(*slot) == ShopProblems::None; });
     Expect(affordable != offers.end(), "the club can afford somebody");
     const TransferSlot& slot = **affordable;
     const int64_t left = Has(slot.PriceType) - slot.Price;
-    Game::State().Transfer().BuyPlayer(slot);
+    State().Transfer().BuyPlayer(slot);
     game.Settle();
     Expect(Team().OwnList().back()->FullName() == slot.FullName() && Has(slot.PriceType) == left, "he is signed");
     Tell(game, Format("{0} ({1}, talent {2}) is signed from {3} offers.", slot.FullName(),
@@ -98,7 +87,7 @@ void Sign(LocalGame& game) {
 
 void LineUp(LocalGame& game) {
     Formation lineup(*Team().BeforeMatchFormation());
-    Game::State().SchemesCombination().AutoSetupTeamScheme(lineup);
+    State().SchemesCombination().AutoSetupTeamScheme(lineup);
     lineup.PlayersInReserve().Clear();
     lineup.ClearRoles();
     Expect(lineup.IsValidPlayersOnField(), "the best lineup may play");
@@ -107,22 +96,8 @@ void LineUp(LocalGame& game) {
     Tell(game, Format("The best lineup is a {0} of strength {1}.", lineup.FormationCode(), Team().GetTop(lineup)));
 }
 
-// All that the day has changed, as the client knows it.
-std::string Snapshot() {
-    std::string all = Team().Name + protocol::Text(Team().BeforeMatchFormation()->FormationData()) +
-                      protocol::Text(Team().TeamBuilderFormation()->FormationData());
-    for (const PlayerPtr& player : Team().OwnList()) all += protocol::Text(player->Kicker());
-    for (const auto& slot : Game::State().Transfer().Players()) all += slot->FullName();
-    for (const auto type : {vamra::MONEY, vamra::XP, vamra::PRO_POINTS, vamra::BOOSTERS, vamra::MEDKIT})
-        all += " " + ToText(Has(type));
-    return all;
-}
-
 void ComeBack(LocalGame& game) {
-    const std::string before = Snapshot();
-    game.RestartServer();
-    game.Restart();
-    Expect(Snapshot() == before, "everything is as it was");
+    RestartAndCompare(game, Restarted::ClientAndServer);
     Tell(game, "Server and client start anew: everything is as it was.");
 }
 
@@ -145,14 +120,12 @@ void MeasureLogIn(LocalGame& game) {
 }
 
 }  // namespace
-}  // namespace client
+}  // namespace client::story
 
-int main() try {
-    using namespace client;
-    LocalGame game({.named = false});
-    for (const auto step : {Found, Train, Heal, Sell, Sign, LineUp, ComeBack, MeasureLogIn}) step(game);
-    return 0;
-} catch (const std::exception& error) {
-    std::cerr << error.what() << "\n";
-    return 1;
+int main(int count, char** arguments) {
+    using namespace client::story;
+    return Run(count, arguments, [](bool) {
+        client::LocalGame game({.named = false});
+        for (const auto step : {Found, Train, Heal, Sell, Sign, LineUp, ComeBack, MeasureLogIn}) step(game);
+    });
 }

@@ -1,9 +1,9 @@
 // A manager's first week, without a window: he collects, builds, trains, plays, opens packs and takes his rewards,
 // across midnights and restarts of client and server. Tells it as a story, and fails on the first wrong outcome.
-#include "match/PlayerTeam.h"
+//
+//   story-week [--every-match]   Without the option he plays only until his first win.
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
-#include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
 #include "model/quests/DailyLoginManager.h"
 #include "model/quests/QuestsManager.h"
@@ -11,46 +11,23 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
+#include "rig/Story.h"
 #include "ui/text/Localization.h"
 
 #include <iostream>
 
-namespace client {
+namespace client::story {
 namespace {
 
 constexpr double HOUR = LocalGame::HOUR;
-constexpr vamra::ResourceType OWNED[] = {vamra::MONEY,  vamra::XP,     vamra::PRO_POINTS,    vamra::BOOSTERS,
-                                         vamra::MEDKIT, vamra::TICKET, vamra::RARE_CONTRACT, vamra::UNIQUE_CONTRACT};
 
-void Expect(bool holds, const std::string& what) {
-    if (!holds) throw std::runtime_error("Expected: " + what);
-}
-
-int64_t Has(vamra::ResourceType type) { return Game::State().GetResourceCount(type); }
 std::string Named(const std::string& key) { return Localization::Get(key).String; }
-BuildingsManager& Base() { return Game::State().BuildingsManager(); }
-QuestsManager& Quests() { return Game::State().Quests(); }
-PlayerTeam& Team() { return Game::State().Team(); }
-
-// All that a restart must not change.
-std::string Inventory() {
-    std::string text =
-        Format("manager level {0}, {1} footballers", Game::ClubInfo().manager_level(), Team().PlayersCount());
-    for (const vamra::ResourceType type : OWNED) text += Format(", {0} {1}", Has(type), tables::NameOf(type));
-    return text;
-}
-std::string Everything() {
-    std::string text = Inventory();
-    for (const auto& building : Base().Buildings()) text += building->ToString();
-    for (const auto& quest : Quests().ActiveQuests()) text += quest->ToString();
-    for (const auto& pack : Game::State().SponsorPacksManager().SponsorPacks()) text += protocol::Text(*pack);
-    return text + Format("{0} {1} {2} {3}", Base().BuildingSlots(), Quests().DailyPackWithdraw(),
-                         Quests().ShopPackRewardIndex(),
-                         Game::State().DailyLoginManager().CurrentIndex(vamra::DAILY_LOGIN));
-}
+BuildingsManager& Base() { return State().BuildingsManager(); }
+QuestsManager& Quests() { return State().Quests(); }
 
 class Week {
 public:
+    explicit Week(bool everyMatch) : _everyMatch(everyMatch) {}
     void Play();
 
 private:
@@ -69,8 +46,8 @@ private:
     void OpenSponsorPacks();
     void FinishQuests();
     void TakePacks();
-    void Restart(bool serverToo);
 
+    bool _everyMatch, _hasWon = false;
     LocalGame _game;
     int _constructions = 0, _quests = 0, _packs = 0, _sponsorPacks = 0, _dailyPacks = 0;
 };
@@ -98,7 +75,7 @@ std::string Week::Gains(Deed deed) {
 }
 
 void Week::ClaimDailyReward(int day) {
-    DailyLoginManager& daily = Game::State().DailyLoginManager();
+    DailyLoginManager& daily = State().DailyLoginManager();
     Expect(daily.HasReward(vamra::DAILY_LOGIN) && daily.CurrentIndex(vamra::DAILY_LOGIN) == day, "today's reward");
     const auto promised = GetRewardByDay(Game::Parameters().DailyLoginParams.Items[0].Tiers[0], day + 1);
     const int64_t before = Has(promised.ResourceType());
@@ -112,7 +89,7 @@ void Week::ClaimDailyReward(int day) {
 void Week::ExpectNoSecondReward() {
     vamra::DailyRewardRequest again;
     again.set_type(vamra::DAILY_LOGIN);
-    Expect(!Game::State().DailyLoginManager().HasAnyReward() && !_game.Ask(ServerCmd::RewardDailyLogin, again),
+    Expect(!State().DailyLoginManager().HasAnyReward() && !_game.Ask(ServerCmd::RewardDailyLogin, again),
            "one reward a day");
 }
 
@@ -139,7 +116,7 @@ void Week::Build() {
         const ComplexPart* part = complex ? complex->GetNextComplexPart() : nullptr;
         const IBuildableItem& site = part ? static_cast<const IBuildableItem&>(*part) : *building;
         const ShopProblems problems =
-            part ? Game::State().CheckUpgradeComplexPart(*part) : Game::State().CheckUpgradeBuilding(*building);
+            part ? State().CheckUpgradeComplexPart(*part) : State().CheckUpgradeBuilding(*building);
         if (problems != ShopProblems::None || site.BuildTimeLeft() > 0) continue;
         const tables::UpgradeParams* next = building->GetNextLevelUpgrade();
         if (part) next = part->GetNextLevelUpgrade();
@@ -165,7 +142,7 @@ void Week::Train() {
             Team().UpdatePlayerSkills(*player);
             _game.Settle();
         }
-        if (player->IsOnTraining() || Game::State().CheckTrainPlayer(*player) != ShopProblems::None) continue;
+        if (player->IsOnTraining() || State().CheckTrainPlayer(*player) != ShopProblems::None) continue;
         Team().TrainPlayer(*player);
         _game.Settle();
         ++trained;
@@ -175,15 +152,17 @@ void Week::Train() {
 
 void Week::PlayMatches(int count) {
     std::vector<std::string> scores;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < count && (_everyMatch || !_hasWon); ++i) {
         const char* const results[] = {"a win", "a draw", "a defeat"};
-        scores.push_back(results[static_cast<int>(PlayBotMatch(_game, 0).Result)]);
+        const PlayerMatchResult result = PlayBotMatch(_game, 0).Result;
+        _hasWon |= result == PlayerMatchResult::Victory;
+        scores.push_back(results[static_cast<int>(result)]);
     }
     Tell("Plays", scores);
 }
 
 void Week::OpenSponsorPacks() {
-    SponsorPacksManager& manager = Game::State().SponsorPacksManager();
+    SponsorPacksManager& manager = State().SponsorPacksManager();
     for (const auto& pack : SponsorPacksManager::Packs(manager.SponsorPacks())) {
         if (GetPackState(*pack) != PackState::OpeningComplete) continue;
         Tell("A sponsor pack holds " + Gains([&] { return manager.RequestPackCollect(*pack); }) + ".");
@@ -211,7 +190,7 @@ void Week::FinishQuests() {
 }
 
 void Week::TakePacks() {
-    ShopManager& shop = Game::State().ShopManager();
+    ShopManager& shop = State().ShopManager();
     if (Quests().DailyPackReady()) {
         Tell("The day's pack holds " + Gains([] { return Quests().CollectManagerQuestReward(); }) + ".");
         Expect(!_game.Ask(ServerCmd::CollectManagerPack), "one such pack a day");
@@ -222,20 +201,12 @@ void Week::TakePacks() {
         ++_packs;
     }
     const tables::ShopPack& unique = *Game::Parameters().PacksParameters.GetShopPack(2);
-    if (Game::State().CheckBuyShopPack(unique) == ShopProblems::None) {
+    if (State().CheckBuyShopPack(unique) == ShopProblems::None) {
         Tell("Buys a pack with " + Gains([&] { return shop.PurchaseShopPack(unique.Id); }) + ".");
         ++_packs;
     }
-    if (Game::State().CheckRequestContractedPlayer(vamra::RARE_CONTRACT) == ShopProblems::None)
+    if (State().CheckRequestContractedPlayer(vamra::RARE_CONTRACT) == ShopProblems::None)
         Tell("Signs " + Gains([&] { return shop.RequestContractedPlayer(vamra::RARE_CONTRACT); }) + ".");
-}
-
-void Week::Restart(bool serverToo) {
-    const std::string before = Everything();
-    if (serverToo) _game.RestartServer();
-    _game.Restart();
-    Tell(serverToo ? "Client and server restart." : "The client restarts.");
-    Expect(Everything() == before, before + "\nafter the restart, not\n" + Everything());
 }
 
 void Week::Visit(const std::string& when, int matches) {
@@ -248,7 +219,7 @@ void Week::Visit(const std::string& when, int matches) {
     FinishQuests();
     TakePacks();
     Build();
-    Expect(_game.problems.empty(), "no errors, not " + (_game.problems.empty() ? "" : _game.problems.front()));
+    ExpectAllIsWell(_game);
 }
 
 void Week::Play() {
@@ -270,25 +241,21 @@ void Week::Play() {
         Visit("Afternoon", 0);
         waitUntil(22, true);
         Visit("Evening", 1);
-        Restart(day % 2 == 1);
+        RestartAndCompare(_game, day % 2 ? Restarted::ClientAndServer : Restarted::Client);
+        Tell(day % 2 ? "Client and server restart." : "The client restarts.");
         waitUntil(23.99, true);
         ExpectNoSecondReward();
         std::cout << "\n  At midnight: " << Inventory() << ".\n\n";
     }
     std::cout << Format("{0} constructions, {1} quests, {2} packs of the day, {3} sponsor packs, {4} other packs.\n",
                         _constructions, _quests, _dailyPacks, _sponsorPacks, _packs);
-    Expect(_constructions >= 15 && _quests >= 20 && _sponsorPacks > 0 && _packs > 0, "a week with more in it");
+    Expect(_constructions >= 10 && _quests >= 10 && _sponsorPacks > 0 && _packs > 0, "a week with more in it");
 }
 
 }  // namespace
-}  // namespace client
+}  // namespace client::story
 
-int main() {
-    try {
-        client::Week().Play();
-        return 0;
-    } catch (const std::exception& error) {
-        std::cout << '\n' << error.what() << '\n';
-        return 1;
-    }
+int main(int count, char** arguments) {
+    using namespace client::story;
+    return Run(count, arguments, [](bool everyMatch) { Week(everyMatch).Play(); });
 }

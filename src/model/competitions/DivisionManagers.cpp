@@ -256,7 +256,7 @@ void ChampionsLeagueManager::UpdateEvent(const std::shared_ptr<vamra::ChampionsL
 }
 
 void ChampionsLeagueManager::OnRewardResponse(const vamra::ChampionsLeagueReward& reward) {
-    for (const vamra::ShopPack& pack : reward.packs()) AddFootballersOf(pack);
+    for (const vamra::ShopPack& pack : reward.packs()) Game::State().Team().AddFootballersOf(pack);
     _league.Clear();
     if (reward.has_champions_league())
         RegisterEvent(reward.champions_league());

@@ -20,13 +20,6 @@ namespace client {
 int64_t UserProfileId() { return Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0; }
 int UserBest11() { return Game::State().Team().Skill(); }
 
-void AddFootballersOf(const vamra::ShopPack& pack) {
-    PlayerTeam& team = Game::State().Team();
-    for (const vamra::Kicker& kicker : pack.kickers())
-        if (!team.OwnList().GetById(kicker.id()))
-            team.AddNewPlayer(std::make_shared<Player>(std::make_shared<vamra::Kicker>(kicker)));
-}
-
 bool IsTeamBuilderOpen(BuilderType type) {
     const Weak<ITeamBuilder>& builder = Game::State().TeamBuilder;
     return builder && builder->BuilderType() == type;
@@ -71,7 +64,7 @@ void OpenLastMatchPack() {
     if (!rewards || !rewards->has_shop_pack_reward()) return;
     const vamra::ShopPack pack = rewards->shop_pack_reward();
     rewards->clear_shop_pack_reward();
-    AddFootballersOf(pack);
+    Game::State().Team().AddFootballersOf(pack);
     Game::State().OnShopPackWon.Raise(pack);
 }
 

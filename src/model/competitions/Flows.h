@@ -16,7 +16,6 @@ struct SFSProtocolResponse;
 int64_t UserProfileId();  // 0 before the login.
 int UserBest11();
 
-void AddFootballersOf(const vamra::ShopPack& pack);  // Those that the squad doesn't have yet, as newcomers.
 void OpenTeamBuilder(BuilderType type);
 
 // "Come back later" while the server has switched matches off; for all else the game starts anew.

@@ -6,7 +6,6 @@
 #include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
-#include "model/competitions/Flows.h"
 #include "model/competitions/Top100Manager.h"
 #include "tables/Parameters.h"
 
@@ -67,7 +66,7 @@ void LeagueManager::OnCollectSeasonReward() { Game::ServerEventSystem().Request(
 
 void LeagueManager::RewardCollected(const vamra::PvpSeasonReward& reward) {
     _positionForReward = -1;
-    for (const vamra::ShopPack& pack : reward.packs()) AddFootballersOf(pack);
+    for (const vamra::ShopPack& pack : reward.packs()) Game::State().Team().AddFootballersOf(pack);
 }
 
 void LeagueManager::PvpSeasonFinish(const vamra::PvpSeason& season) {

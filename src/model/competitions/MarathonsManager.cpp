@@ -3,11 +3,12 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
+#include "model/GameState.h"
 #include "model/Settings.h"
-#include "model/competitions/Flows.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 
@@ -108,7 +109,7 @@ void MarathonsManager::CollectReward(const std::shared_ptr<Marathon>& marathon) 
 
 void MarathonsManager::OnCollectReward(const vamra::ScoreStepRewards& rewards) {
     if (_collectRewardMarathon) _collectRewardMarathon->SetClaimedRewardScore(rewards.last_claimed_reward_score());
-    for (const vamra::ShopPack& pack : rewards.packs()) AddFootballersOf(pack);
+    for (const vamra::ShopPack& pack : rewards.packs()) Game::State().Team().AddFootballersOf(pack);
     UpdateCurrentMarathon();
 }
 

@@ -3,9 +3,10 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
-#include "model/shop/ShopManager.h"
+#include "model/GameState.h"
 #include "tables/Parameters.h"
 
 namespace client {
@@ -74,9 +75,9 @@ bool DailyLoginManager::ClaimReward(vamra::DailyRewardType rt) {
     return Game::ServerEventSystem().Request(ServerCmd::RewardDailyLogin, request);
 }
 
-void DailyLoginManager::OnRewardClaimed(const std::shared_ptr<vamra::DailyRewardResponse>& answer) {
-    Keep(answer->nextreward());
-    if (answer->has_pack()) AddPackFootballers(protocol::Part(answer, answer->mutable_pack()));
+void DailyLoginManager::OnRewardClaimed(const vamra::DailyRewardResponse& answer) {
+    Keep(answer.nextreward());
+    Game::State().Team().AddFootballersOf(answer.pack());
     SetTimer(true);
 }
 

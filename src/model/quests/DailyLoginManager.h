@@ -41,7 +41,7 @@ private:
     bool IsOffered(vamra::DailyRewardType rt) const;
     void SetTimer(bool active);
     void OnTimer();
-    void OnRewardClaimed(const std::shared_ptr<vamra::DailyRewardResponse>& answer);
+    void OnRewardClaimed(const vamra::DailyRewardResponse& answer);
     void OnUpdateSubscription(const vamra::SubscriptionsCollection& answer);
 
     std::map<vamra::DailyRewardType, RewardInfo> _dailyRewardsInfo;

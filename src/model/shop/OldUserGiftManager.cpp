@@ -3,9 +3,10 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
-#include "model/shop/ShopManager.h"
+#include "model/GameState.h"
 
 namespace client {
 
@@ -44,7 +45,7 @@ bool OldUserGiftManager::GetOldUserGift() {
 
 void OldUserGiftManager::OnGetOldUserGift(const std::shared_ptr<vamra::AncientGift>& gift) {
     _endTime = 0;
-    for (const auto& pack : protocol::Parts(gift, gift->mutable_shop_packs())) AddPackFootballers(pack);
+    for (const vamra::ShopPack& pack : gift->shop_packs()) Game::State().Team().AddFootballersOf(pack);
     EventManager::CallEvent(InGameEvent::GiftTimeEnd);
     OnGiftTaken.Raise(gift);
 }

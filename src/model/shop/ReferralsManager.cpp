@@ -2,7 +2,8 @@
 
 #include "app/Game.h"
 #include "app/ServerEventSystem.h"
-#include "model/shop/ShopManager.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 
@@ -47,9 +48,9 @@ void ReferralsManager::OnProgressUpdate(const google::protobuf::Int32Value& coun
 
 void ReferralsManager::OnSendCode() { _info->set_code_used(true); }
 
-void ReferralsManager::OnCollectReward(const std::shared_ptr<vamra::ScoreStepRewards>& answer) {
-    _info->set_referral_count_collected(answer->last_claimed_reward_score());
-    for (const auto& pack : protocol::Parts(answer, answer->mutable_packs())) AddPackFootballers(pack);
+void ReferralsManager::OnCollectReward(const vamra::ScoreStepRewards& answer) {
+    _info->set_referral_count_collected(answer.last_claimed_reward_score());
+    for (const vamra::ShopPack& pack : answer.packs()) Game::State().Team().AddFootballersOf(pack);
 }
 
 }  // namespace client

@@ -30,7 +30,7 @@ private:
     void OnProgressUpdate(const google::protobuf::Int32Value& count);
     void OnSendCode();
     void OnSendCodeError() {}
-    void OnCollectReward(const std::shared_ptr<vamra::ScoreStepRewards>& answer);
+    void OnCollectReward(const vamra::ScoreStepRewards& answer);
 
     std::shared_ptr<vamra::ReferralInfo> _info;
 };

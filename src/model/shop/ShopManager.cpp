@@ -12,11 +12,6 @@
 
 namespace client {
 
-void AddPackFootballers(const std::shared_ptr<vamra::ShopPack>& pack) {
-    for (const auto& kicker : protocol::Parts(pack, pack->mutable_kickers()))
-        Game::State().Team().AddNewPlayer(std::make_shared<Player>(kicker));
-}
-
 ShopManager::ShopManager() {
     constexpr auto HIGH = ServerEventPriority::High;
     ServerEventSystem& server = Game::ServerEventSystem();
@@ -41,10 +36,10 @@ bool ShopManager::RequestContractedPlayer(vamra::ResourceType contractType) {
     return Game::ServerEventSystem().Request(ServerCmd::GetContractedKicker, protocol::Number(contractType));
 }
 
-void ShopManager::OnGetShopPack(const std::shared_ptr<vamra::ShopPack>& pack) {
-    AddPackFootballers(pack);
-    if (!IsTutorialComplete() && pack->kickers_size() > 0)
-        Game::Preferences().SetInt(PLAYER_ID_FROM_PACK_PREFS_KEY, pack->kickers(0).id());
+void ShopManager::OnGetShopPack(const vamra::ShopPack& pack) {
+    Game::State().Team().AddFootballersOf(pack);
+    if (!IsTutorialComplete() && pack.kickers_size() > 0)
+        Game::Preferences().SetInt(PLAYER_ID_FROM_PACK_PREFS_KEY, pack.kickers(0).id());
 }
 
 void ShopManager::OnGetContractedPlayer(const std::shared_ptr<vamra::ContractedKicker>& answer) {

@@ -9,9 +9,6 @@
 
 namespace client {
 
-// The footballers of a pack join the squad, marked as new.
-void AddPackFootballers(const std::shared_ptr<vamra::ShopPack>& pack);
-
 // Asks for what the shop gives for boosters, for contracts or for nothing. Whether the club can afford it is the
 // caller's question. Footballers are in the squad before any window hears the answer.
 class ShopManager : public Target {
@@ -31,7 +28,7 @@ public:
     BadgeCounts UpdateAvailableContractedPlayersCount() const;
 
 private:
-    void OnGetShopPack(const std::shared_ptr<vamra::ShopPack>& pack);
+    void OnGetShopPack(const vamra::ShopPack& pack);
     void OnGetContractedPlayer(const std::shared_ptr<vamra::ContractedKicker>& answer);
 };
 
