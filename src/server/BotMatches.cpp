@@ -63,8 +63,8 @@ void Leave(Request& request, const Empty&) { DropOrder(request, vamra::PVP_LEAGU
 bool CountToday(Request& request) {
     BotMatches& matches = *request.club.mutable_bot_matches();
     const int64_t today = request.now / DAY_MS;
-    matches.set_played_today(matches.day() == today ? matches.played_today() + 1 : 1);
-    matches.set_day(today);
+    matches.set_played_today(today > matches.day() ? 1 : matches.played_today() + 1);
+    matches.set_day(std::max(today, matches.day()));
     return matches.played_today() <= request.tables.ServerRules.Match.FullPayMatches;
 }
 

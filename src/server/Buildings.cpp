@@ -240,8 +240,7 @@ void RefillMedkits(Request& request) {
 
 void FoundBase(Request& request) {
     const tables::NewClubRules& rules = request.tables.ServerRules.NewClub;
-    for (const tables::IdLevelPair& building : rules.Buildings)
-        BuildingOf(request, building.Id).set_level(building.Level);
+    for (const tables::IdLevelPair& building : rules.Buildings) SetBuildingLevel(request, building.Id, building.Level);
     for (const auto& complex : request.tables.ComplexesUpgradesParameters.ComplexesUpgrades)
         if (!complex.UpgradesList.empty())
             PartOf(BuildingOf(request, complex.BuildingId), complex.UpgradesList.front().Id).set_level(1);
@@ -250,6 +249,8 @@ void FoundBase(Request& request) {
     request.info.mutable_medkit()->set_next_update_time(request.now);
 }
 }  // namespace
+
+void SetBuildingLevel(Request& request, int buildingId, int level) { BuildingOf(request, buildingId).set_level(level); }
 
 int BuildingLevel(const Request& request, int buildingId) {
     const vamra::Building* building = ById(request.details.buildings(), buildingId);

@@ -4,8 +4,9 @@
 
 namespace server {
 
-int BuildingLevel(const Request& request, int buildingId);  // 0 when it is not built.
-bool IsBaseComplete(const Request& request);                // Nothing is left to build.
+void SetBuildingLevel(Request& request, int buildingId, int level);  // At once, and without news.
+int BuildingLevel(const Request& request, int buildingId);           // 0 when it is not built.
+bool IsBaseComplete(const Request& request);                         // Nothing is left to build.
 
 // What the building that has this kind of bonus gives at its level; 0 when there is none.
 int BuildingBonus(const Request& request, vamra::BuildingBonusType type);

@@ -44,7 +44,7 @@ vamra::DailyRewardResponse ClaimDailyReward(Request& request, const vamra::Daily
     const auto days = static_cast<int>(tier->DaysRewardsCoefs.size());
     const int day = calendar.next_reward_index() % days + 1;
     calendar.set_next_reward_index(day % days);
-    calendar.set_next_reward_time((request.now / DAY_MS + 1) * DAY_MS);
+    calendar.set_next_reward_time(NextMidnight(request.now));
 
     const Rewards given = Give(request, std::array{tier->GetRewardByDay(day, request.League())});
     vamra::DailyRewardResponse answer;

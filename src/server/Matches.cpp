@@ -227,6 +227,8 @@ void ToTheBot(Request&, const Question&) {}
 void Abandon(Request& request) {
     if (!MatchUnderWay(request)) return request.club.mutable_matches()->clear_running();
     Settle(request, IsDecided(request.club.matches().running()) ? Outcome::End::Played : Outcome::End::TechLoss);
+    // No news of this end is on its way: a client that goes on must be refused, or it would wait for ever.
+    request.club.mutable_matches()->set_last_settled(0);
 }
 
 void EndWhenSilent(Request& request) {

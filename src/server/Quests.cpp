@@ -49,12 +49,41 @@ void NoteDeeds(Request& request) {
     }
 }
 
+bool HasPupil(const Request& request) {
+    for (const auto type :
+         {vamra::PERK_TRAINING, vamra::POSITION_TRAINING, vamra::TALENT_TRAINING, vamra::RARITY_TRAINING}) {
+        const int bonus = BuildingBonus(request, tables::GetBuildingBonusTypeForMC(type));
+        for (const vamra::Kicker& kicker : request.details.kickers())
+            if (request.tables.MasterClassParameters.GetMcAvailabilityStatus(type, kicker, bonus) ==
+                tables::McAvailabilityStatus::Available)
+                return true;
+    }
+    return false;
+}
+
+bool IsTournamentOnTonight(const Request& request) {
+    const int64_t tonight = NextMidnight(request.now) - 1;
+    return std::ranges::any_of(request.tables.TouramentEventsParam.PvpTournamentsEvents,
+                               [&](const auto& event) { return event.IsActive(tonight); });
+}
+
 // One that cannot be done would cost the player the day's pack.
 bool IsOpen(const Request& request, const QuestParam& daily) {
     if (daily.ManagerLevel > request.info.manager_level()) return false;
-    if (daily.Action == Action::Construction) return !IsBaseComplete(request);
-    return daily.Action != Action::WorldTourMatchWon ||
-           Tally(request, Action::WorldTourCountries) < request.tables.WorldTourParameters.CountriesCount();
+    switch (daily.Action) {
+        case Action::Construction:
+            return !IsBaseComplete(request);
+        case Action::ProPointsCollected:
+            return Capacity(request, vamra::PRO_POINTS) > 0;
+        case Action::MasterClass:
+            return HasPupil(request);
+        case Action::TournamentPlayed:
+            return IsTournamentOnTonight(request);
+        case Action::WorldTourMatchWon:
+            return Tally(request, Action::WorldTourCountries) < request.tables.WorldTourParameters.CountriesCount();
+        default:
+            return true;
+    }
 }
 
 // The first day has the table's first quests, which the guide for beginners counts on.

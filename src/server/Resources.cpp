@@ -1,6 +1,7 @@
 #include "server/Resources.h"
 
 #include "server/Quests.h"
+#include "server/Tutorial.h"
 
 namespace server {
 
@@ -90,6 +91,7 @@ vamra::ResourceUpdate Change(Request& request, vamra::ResourceType type, int64_t
 
 // Whole seconds, rounded down: never more than the client has shown.
 vamra::ResourceUpdate PayToSkip(Request& request, int64_t end) {
+    if (TakeFreeSkip(request)) return Change(request, vamra::BOOSTERS, 0);
     const int64_t seconds = (end - request.now) / 1000;
     return Change(request, vamra::BOOSTERS, -request.tables.GlobalParams.GetBoostCost(static_cast<float>(seconds)));
 }

@@ -6,6 +6,7 @@
 #include "server/Quests.h"
 #include "server/Resources.h"
 #include "server/Squad.h"
+#include "server/Tutorial.h"
 #include "tables/Rounding.h"
 #include "tables/Rows.h"
 
@@ -110,8 +111,9 @@ HealInjuryResponse Heal(Request& request, const Int32Value& id) {
     RequireNoMatch(request);
 
     const int64_t seconds = (kicker.injury_update_time() - request.now) / 1000;
-    const int64_t needed = request.tables.MedKitParams.GetMedkitsForHeal(
+    const int64_t usual = request.tables.MedKitParams.GetMedkitsForHeal(
         request.tables.PlayersProgress.GetStrength(kicker), static_cast<float>(seconds));
+    const int64_t needed = TakeFreeSkip(request) ? 0 : usual;
     const int64_t kits = std::min(needed, Amount(request, MEDKIT));
     ResourceUpdateList& paid = *answer.mutable_resource_updates();
     if (kits > 0) Change(request, MEDKIT, -kits, paid);

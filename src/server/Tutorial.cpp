@@ -25,7 +25,7 @@ void UpdateProgress(Request& request, const StringValue& name) {
 }
 
 void Skip(Request& request, const BoolValue& helpsToo) {
-    SkipTutorial(request);
+    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) Complete(request, chain);
     if (helpsToo.value())
         for (const tables::TutorChain& chain : request.tables.TutorData._helpsChains) Complete(request, chain);
 }
@@ -47,8 +47,12 @@ bool InTutorial(const Request& request) {
                                 [&](const tables::TutorChain& chain) { return IsDone(request, chain); });
 }
 
-void SkipTutorial(Request& request) {
-    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) Complete(request, chain);
+bool TakeFreeSkip(Request& request) {
+    // Enough for lessons that are played again; a client that never ends its tutorial gets no more.
+    constexpr int FREE_SKIPS = 12;
+    if (!InTutorial(request) || request.club.tutorial_free_skips() >= FREE_SKIPS) return false;
+    request.club.set_tutorial_free_skips(request.club.tutorial_free_skips() + 1);
+    return true;
 }
 
 void AddTutorial(Commands& commands) {

@@ -2,12 +2,14 @@
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/WorldTournamentManager.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "rig/AutoMatch.h"
 #include "rig/HeadlessClient.h"
 #include "rig/LocalGame.h"
 #include "rig/ServerProcess.h"
+#include "server/competitions/Division.h"
 
 #include <gmock/gmock.h>
 
@@ -36,6 +38,48 @@ protected:
         client.emplace(folder.Path());
     }
 
+    void JoinTournament() {
+        const auto& event = *game->Tables().TouramentEventsParam.VisibleEvents(game->Now()).at(0);
+        PvPTournamentManager& cup = Game::State().PvPTournamentManager();
+        cup.PrepareTournament(event.EventId, event.TournamentId, 1);
+        cup.JoinPreparedTournament();
+        game->Settle();
+    }
+
+    void AwaitFirstMatch(DivisionManager& manager) {
+        manager.SavePreSeasonFormation(*Game::State().Team().BeforeMatchFormation());
+        game->Settle();
+        while (manager.Division().IsInDivision() && !manager.Division().IsMatchStartingState())
+            game->Advance(static_cast<double>(manager.Division().GetEndTime()));
+    }
+
+    // The match that was asked for is broken off in its first half, and must go on as the same one.
+    void RestartInFirstHalf(MatchType type) {
+        AutoMatch before, after;
+        PlayMatch(*game, before, [] { return Game::State().Match().Phase() == MatchPhase::Playing; });
+        const std::string firstHalf = before.Digest();
+
+        StartForReal();
+        ASSERT_TRUE(client->RunUntilScene("Viewer 3D"));
+        ASSERT_TRUE(client->RunUntil([&] { return after.Step() || !after.times.empty(); }));
+        EXPECT_EQ(after.Digest(), firstHalf);
+        ASSERT_TRUE(client->RunUntil([&] { return after.Step(); })) << client->log.back();
+        EXPECT_GE(after.times.size(), 2u);
+        EXPECT_EQ(Game::State().Match().LastMatchInfo()->Type, type);
+        EXPECT_THAT(client->problems, IsEmpty());
+    }
+
+    // A win leads to the next stage, a defeat out of the bracket.
+    void ExpectBracketFollows(MatchType type, int firstStage) {
+        const LastMatchInfo& match = *Game::State().Match().LastMatchInfo();
+        EXPECT_EQ(match.MatchStateStage, firstStage);
+        EXPECT_TRUE(client->RunUntil([&] {
+            return match.Result == PlayerMatchResult::Victory
+                       ? GetTournamentStageRewarded(firstStage, type)
+                       : GetTournamentPlayerStatus(type) == TournamentPlayerStatus::Lose;
+        }));
+    }
+
     TemporaryFolder folder;
     std::optional<LocalGame> game;
     std::optional<ServerProcess> server;
@@ -43,13 +87,7 @@ protected:
 };
 
 TEST_F(RestoreAtStartUp, ATournamentGoesOn) {
-    const auto& event = *game->Tables().TouramentEventsParam.VisibleEvents(game->Now()).at(0);
-    game->Give(vamra::TICKET, 5);
-    PvPTournamentManager& cup = Game::State().PvPTournamentManager();
-    cup.PrepareTournament(event.EventId, event.TournamentId, 1);
-    cup.JoinPreparedTournament();
-    game->Settle();
-
+    JoinTournament();
     StartForReal();
     ASSERT_TRUE(client->RunUntilScene("Main"));
     EXPECT_TRUE(Game::State().PvPTournamentManager().IsTournamentStarted());
@@ -59,21 +97,33 @@ TEST_F(RestoreAtStartUp, ATournamentGoesOn) {
 TEST_F(RestoreAtStartUp, AChampionshipMatchIsPlayedToItsEnd) {
     ChampionshipManager& championship = Game::State().ChampionshipManager();
     championship.SetChampionshipTimeId(2);
-    championship.SavePreSeasonFormation(*Game::State().Team().BeforeMatchFormation());
-    game->Settle();
-    for (int phase = 0; phase < 2; ++phase) game->Advance(static_cast<double>(championship.Division().GetEndTime()));
+    AwaitFirstMatch(championship);
     championship.StartChampionshipMatch();
-    AutoMatch before, after;
-    PlayMatch(*game, before, [] { return Game::State().Match().Phase() == MatchPhase::Playing; });
-    const std::string firstHalf = before.Digest();
+    ASSERT_NO_FATAL_FAILURE(RestartInFirstHalf(MatchType::PvEChampionship));
+    EXPECT_TRUE(client->RunUntil([] { return Game::State().ChampionshipManager().Division().DailyGameIndex() == 1; }));
+}
 
-    StartForReal();
-    ASSERT_TRUE(client->RunUntilScene("Viewer 3D"));
-    ASSERT_TRUE(client->RunUntil([&] { return after.Step() || !after.times.empty(); }));
-    EXPECT_EQ(after.Digest(), firstHalf);
-    EXPECT_TRUE(client->RunUntil([&] { return after.Step(); })) << client->log.back();
-    EXPECT_EQ(after.times.size(), 2u);
-    EXPECT_THAT(client->problems, IsEmpty());
+TEST_F(RestoreAtStartUp, AChampionsLeagueMatchIsPlayedToItsEnd) {
+    game->Change(server::QualifyForChampionsLeague);
+    AwaitFirstMatch(Game::State().ChampionsLeagueManager());
+    Game::State().ChampionsLeagueManager().StartChampionsLeagueMatch();
+    ASSERT_NO_FATAL_FAILURE(RestartInFirstHalf(MatchType::PvEChampionsLeague));
+    ExpectBracketFollows(MatchType::PvEChampionsLeague, 3);
+}
+
+TEST_F(RestoreAtStartUp, ATournamentMatchIsPlayedToItsEnd) {
+    JoinTournament();
+    game->Advance(static_cast<double>(Game::State().PvPTournamentManager().GetTournamentStartTime()));
+    Game::State().PvPTournamentManager().PlayWithOpponent();
+    ASSERT_NO_FATAL_FAILURE(RestartInFirstHalf(MatchType::PvPTournament));
+    ExpectBracketFollows(MatchType::PvPTournament, 2);
+}
+
+TEST_F(RestoreAtStartUp, AWorldTourMatchIsPlayedToItsEnd) {
+    game->Ask(ServerCmd::WorldTournamentSchedule);
+    Game::State().WorldTournamentManager().PlayWithOpponent();
+    ASSERT_NO_FATAL_FAILURE(RestartInFirstHalf(MatchType::PvEWorldTour));
+    ExpectBracketFollows(MatchType::PvEWorldTour, 2);
 }
 
 TEST_F(RestoreAtStartUp, AMatchWhoseSceneCannotBeLoadedLocksNobodyOut) {

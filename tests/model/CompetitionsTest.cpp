@@ -1,4 +1,5 @@
 // The competitions on both sides: the client's managers against the local server, with scores that the test dictates.
+#include "match/TransferManager.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/LeagueManager.h"
@@ -6,10 +7,12 @@
 #include "model/competitions/PvPTournamentManager.h"
 #include "model/competitions/Top100Manager.h"
 #include "model/competitions/WorldTournamentManager.h"
+#include "model/quests/QuestsManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/World.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
+#include "server/Buildings.h"
 #include "server/Quests.h"
 #include "server/competitions/Division.h"
 #include "server/competitions/League.h"
@@ -244,6 +247,83 @@ TEST_F(Competitions, TheChampionsLeaguePaysForRoundsWonAndKeepsOnlyItsWinner) {
     game.Settle();
     EXPECT_EQ(Own(vamra::BOOSTERS), expected);
     EXPECT_FALSE(ChampionsLeague().ChampionsLeagueUnlocked());
+}
+
+TEST_F(Competitions, AQualificationEarnedDuringTheChampionsLeagueCountsForTheNextOneOnly) {
+    for (const bool again : {true, false}) {
+        if (again) game.Change(server::QualifyForChampionsLeague);
+        State().ChampionsLeagueManager().SavePreSeasonFormation(Lineup());
+        game.Settle();
+        WaitFor(ChampionsLeague());
+        PlayChampionsLeagueRound(0, 1);
+        if (again) game.Change(server::QualifyForChampionsLeague);
+        WaitFor(ChampionsLeague());
+        ASSERT_TRUE(game.Ask(ServerCmd::ChampionsLeagueReward));
+        EXPECT_EQ(ChampionsLeague().ChampionsLeagueUnlocked(), again);
+    }
+}
+
+TEST_F(Competitions, AClientThatGoesOnWithAMatchGivenUpForItsSilenceIsRefused) {
+    const auto order = Order(vamra::PVP_TOURNAMENT, JoinTournament(1).PlayerOpponent()->ProfileID());
+    ASSERT_TRUE(StartTime(order->match_id(), vamra::FIRST_TIME));
+    game.Advance(LocalGame::HOUR);
+    EXPECT_EQ(State().PvPTournamentManager().CurrentPlayerStatus(), Status::Lose);
+    EXPECT_FALSE(StartTime(order->match_id(), vamra::SECOND_TIME));
+}
+
+TEST_F(Competitions, ADaysMatchesAtFullPayDoNotComeBackWithTheClock) {
+    game.Change([](server::Request& request) {
+        request.club.mutable_bot_matches()->set_day(request.now / server::DAY_MS);
+        request.club.mutable_bot_matches()->set_played_today(request.tables.ServerRules.Match.FullPayMatches);
+    });
+    for (const auto& [days, limited] : {std::pair{-1, true}, {1, true}, {1, false}}) {
+        game.ShiftClock(days * LocalGame::DAY);
+        const int64_t bot = game.Ask<vamra::PvpBotsResponse>(ServerCmd::PvpLeagueFindBot)->bots(0).id();
+        EXPECT_EQ(Play(vamra::PVP_LEAGUE, bot, 1, 0)->resource_limited().value(), limited);
+    }
+}
+
+TEST_F(Competitions, QuestsFollowWhatIsPlayedLearnedAndBought) {
+    // Dailies are drawn by chance: all of them are set here.
+    game.Change([](server::Request& request) {
+        request.club.mutable_quests()->clear_dailies();
+        for (const tables::QuestParam& row : request.tables.QuestsParams.Quests)
+            if (row.QuestType == tables::QuestPanelType::Daily)
+                request.club.mutable_quests()->add_dailies()->set_id(row.Id);
+        for (const auto& row : request.tables.BuildingsParameters.Buildings) SetBuildingLevel(request, row.Id, 1);
+    });
+    const auto expectProgress = [&](std::vector<tables::Action> actions, const std::function<void()>& deed) {
+        const auto progress = [&](tables::Action action) {
+            int64_t least = INT64_MAX;
+            for (const auto& quest : State().Quests().ActiveQuests())
+                if (game.Tables().QuestsParams.GetParamById(quest->Id())->Action == action)
+                    least = std::min(least, quest->CurrentProgress());
+            return least;
+        };
+        for (const auto action : actions) EXPECT_EQ(progress(action), 0) << ToText(action);
+        deed();
+        game.Settle();
+        for (const auto action : actions) EXPECT_EQ(progress(action), 1) << ToText(action);
+    };
+    using enum tables::Action;
+    game.Give(vamra::PRO_POINTS, 100'000);
+    game.Give(vamra::MONEY, 1'000'000);
+    expectProgress({FootballerBought}, [&] { State().Transfer().BuyPlayer(*State().Transfer().Players().at(0)); });
+    expectProgress({MasterClass}, [&] {
+        vamra::MasterClassStartRequest start;
+        start.set_type(vamra::TALENT_TRAINING);
+        start.set_kicker_id(State().Team().OwnList().at(5)->PlayerId());
+        EXPECT_TRUE(game.Ask(ServerCmd::McStart, start)) << game.refusal.Message;
+    });
+    expectProgress({WorldTourMatchWon, WorldTourCountries}, [&] {
+        game.Ask(ServerCmd::WorldTournamentSchedule);
+        for (int round = 0; round < 3; ++round) PlayOnTour(1, 0);
+    });
+    expectProgress({TournamentPlayed, TournamentWon}, [&] {
+        for (PvPTournamentManager& cup = JoinTournament(1); cup.CurrentPlayerStatus() == Status::InGame;)
+            Play(vamra::PVP_TOURNAMENT, cup.PlayerOpponent()->ProfileID(), 1, 0);
+    });
+    expectProgress({ChampionshipPlayed}, [&] { PlayChampionship(0, 1); });
 }
 
 TEST_F(Competitions, AWorldTourRoundPaysOnceHoweverOftenItIsWon) {

@@ -14,8 +14,10 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "platform/storage/Preferences.h"
 #include "rig/LocalGame.h"
+#include "server/Buildings.h"
 #include "server/Quests.h"
 #include "server/Rewards.h"
+#include "server/Squad.h"
 
 #include <gmock/gmock.h>
 
@@ -98,14 +100,45 @@ TEST(Quests, TheDaysPackComesOnceForAllDailyQuestsAndMidnightBeginsAnew) {
     EXPECT_EQ(Quests().DailyQuestsRewardedCount(), 0);
 }
 
-TEST(Quests, ADailyQuestThatCannotBeDoneAnyMoreIsNotSet) {
-    LocalGame game({.tables = {{"quests", R"({"Quests": [{"Id": 1, "Action": "WorldTourMatchWon"},
-                                                         {"Id": 2, "Action": "Construction"}]})"}}});
-    EXPECT_EQ(Quests().DailyQuestsTotalCount(), 2);
-    game.Change([](server::Request& request) { server::Reach(request, Action::WorldTourCountries, 32); });
-    game.Advance(DAY);
-    EXPECT_EQ(Quests().GetQuest(1), nullptr);
-    EXPECT_EQ(Quests().DailyQuestsTotalCount(), 1);
+TEST(Quests, OnlyDailyQuestsThatCanBeDoneAreSet) {
+    LocalGame game({.tables = {{"quests", R"({"Quests": [
+        {"Id": 1, "Action": "WorldTourMatchWon"}, {"Id": 2, "Action": "Construction"},
+        {"Id": 3, "Action": "TournamentPlayed"}, {"Id": 4, "Action": "ProPointsCollected"},
+        {"Id": 5, "Action": "MasterClass"}]})"}}});
+    const auto ids = [] {
+        std::vector<int> ids;
+        for (const auto& quest : Quests().ActiveQuests()) ids.push_back(quest->Id());
+        return ids;
+    };
+    EXPECT_THAT(ids(), ElementsAre(1, 2));
+    game.Change([](server::Request& request) {
+        server::Reach(request, Action::WorldTourCountries, 32);
+        for (const auto& row : request.tables.BuildingsParameters.Buildings)
+            server::SetBuildingLevel(request, row.Id, 1);
+    });
+    game.Advance(4 * DAY);  // Friday, when a tournament begins.
+    EXPECT_THAT(ids(), ElementsAre(2, 3, 4, 5));
+    EXPECT_EQ(Quests().DailyQuestsTotalCount(), 4);
+}
+
+TEST(Quests, NothingIsPaidAgainWhenTheClockIsSetBack) {
+    LocalGame game({.tables = {{"quests", QUESTS}}});
+    vamra::DailyRewardRequest claim;
+    claim.set_type(vamra::DAILY_LOGIN);
+    for (const double jump : {0.0, -DAY, DAY, -30 * DAY, 30 * DAY}) {
+        game.ShiftClock(jump);
+        game.RestartServer();
+        game.LogIn();
+        Do(game, Action::GoalScored, 5);
+        const bool first = jump == 0;
+        EXPECT_EQ(game.Ask(ServerCmd::RewardDailyLogin, claim) != nullptr, first) << jump;
+        EXPECT_EQ(game.Ask(ServerCmd::RewardQuest, protocol::Int32(101)) != nullptr, first) << jump;
+        EXPECT_EQ(game.Ask(ServerCmd::CollectManagerPack) != nullptr, first) << jump;
+        EXPECT_FALSE(game.Ask(ServerCmd::TakeAncientGift)) << jump;
+        EXPECT_EQ(game.Ask<vamra::ResourceUpdate>(ServerCmd::GetTypeBuildingResources, protocol::Number(vamra::MONEY))
+                      ->delta(),
+                  0);
+    }
 }
 
 TEST(Quests, AchievementPacksComeInTheirOrder) {
@@ -398,6 +431,22 @@ TEST(Tutorial, OnlyWholeChainsOutlastARestart) {
     EXPECT_FALSE(Game::State().TutorData().GetHelpChain("Help")->Complete);
     Game::State().TutorData().IsHelpStateNow = true;
     EXPECT_FALSE(IsTutorialComplete());
+}
+
+TEST(Tutorial, WhatItsButtonsCallFreeCostsNothingButNotWithoutEnd) {
+    LocalGame game({.tables = {{"TutorialSteps", LESSONS}}});
+    const int64_t kits = Has(vamra::MEDKIT);
+    const int id = Game::State().Team().OwnList().front()->PlayerId();
+    game.Change([id](server::Request& request) { Injure(request, request.Footballer(id), vamra::HEAVY); });
+    EXPECT_TRUE(game.Ask(ServerCmd::HealKickerInjury, protocol::Int32(id)));
+    EXPECT_EQ(Has(vamra::MEDKIT), kits);
+    int skips = 0;
+    for (; skips < 50; ++skips) {
+        game.Change(server::GrantSponsorPack);
+        const auto opened = game.Ask<vamra::SponsorPackCollectResult>(ServerCmd::SPackBoost, protocol::Int32(0));
+        if (opened->resource_updates().resource_updates(0).delta() < 0) break;
+    }
+    EXPECT_EQ(skips, 11);
 }
 
 TEST(Tutorial, ALessonThatIsPlayedTwiceGoesOnButGivesOnce) {

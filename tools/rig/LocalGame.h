@@ -46,6 +46,7 @@ public:
     void Run(double seconds, double frame = 0.1);  // Frames on both sides; then it settles.
     bool RunUntil(const std::function<bool()>& done, double seconds = 10, double frame = 0.1);
     void Advance(double seconds);  // One long frame, in no time. Also while logged out.
+    void ShiftClock(double seconds) { _options.start += static_cast<Moment>(seconds * 1000); }  // Also backwards.
     Moment Now() const { return _options.start + static_cast<Moment>(_seconds * 1000 + 0.5); }
 
     // Requests and settles. Nothing when it was refused: see `refusal`. All other listeners hear the answer too.

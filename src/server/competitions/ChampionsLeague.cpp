@@ -19,11 +19,12 @@ public:
     void BackToStart() {
         const auto* first = tables::FindRow(Table().Divisions, &tables::CLDivisionParams::StartDivision, 1);
         OpenRegistration(first ? first->DivisionID : 0);
-        _season.set_qualified(false);
+        _season.set_qualified(_season.qualified_again());
     }
 
     void Qualify() {
         _season.set_qualified(true);
+        _season.set_qualified_again(State() != vamra::DIVISION_NONE);
         Announce();
     }
 
@@ -67,6 +68,7 @@ public:
         } else {
             BackToStart();
         }
+        _season.set_qualified_again(false);
         vamra::ChampionsLeagueReward reward;
         *reward.mutable_resource_updates() = given.resources;
         *reward.mutable_packs() = given.packs;

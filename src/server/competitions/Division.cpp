@@ -8,7 +8,6 @@ namespace server {
 namespace {
 constexpr int ELEVEN = 11;
 
-int64_t NextMidnight(int64_t now) { return (now / DAY_MS + 1) * DAY_MS; }
 int64_t Milliseconds(tables::TimeSpan span) { return span.value.count() * 1000; }
 }  // namespace
 
