@@ -1,48 +1,75 @@
 // Plays every command that the game server has, with requests that are partly nonsense and partly made of what the
 // server has told, while days pass: fuzz-server [seconds [seed]]. Each must be answered once, granted or refused; none
-// may crash, hang, throw, or leave a club with debts. The same seed plays the same requests.
+// may crash, hang, throw, leave a club with debts, or pay a prize twice. The same seed plays the same requests.
 
+#include "Fitting.h"
 #include "base/Content.h"
 #include "base/Date.h"
 #include "base/Hash.h"
 #include "rig/TemporaryFolder.h"
+#include "server/Buildings.h"
 #include "server/Game.h"
+#include "server/MatchSettlement.h"
+#include "server/Quests.h"
 #include "server/Resources.h"
+#include "server/competitions/Division.h"
 
 #include <unistd.h>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <random>
+#include <set>
 
 using namespace server;
+using fuzz::Roll;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Reflection;
 
 namespace {
 
 constexpr unsigned SECONDS_FOR_ONE = 20;
-constexpr int REQUESTS_OF_A_CLUB = 3000;
+constexpr int REQUESTS_OF_A_CLUB = 1500;
 constexpr vamra::ResourceType PURSES[] = {vamra::MONEY,  vamra::XP,     vamra::BOOSTERS,     vamra::PRO_POINTS,
                                           vamra::MEDKIT, vamra::TICKET, vamra::RARE_CONTRACT};
 
-// Commands that chance alone would hardly put in their order. Each step is tried until it is granted.
-constexpr int TRIES_OF_A_STEP = 150;
-const std::vector<std::string> WAYS[] = {
-    {"pvp_league_find_bot", "start_match", "start_pvp_time", "ready_to_view_pvp_time", "end_view_pvp_time",
-     "start_pvp_time", "ready_to_view_pvp_time", "finish_pvp_match", "s_pack_open", "s_pack_boost"},
-    {"world_tournament_join", "start_match", "start_pvp_time", "ready_to_view_pvp_time", "restore_pvp_match"},
-    {"pvp_tournaments_join", "pvp_tournament_schedule", "start_match", "start_pvp_time"},
-    {"mc_start", "mc_boost", "mc_result", "mc_complete"},
+constexpr int64_t MINUTE_MS = 60'000, HOUR_MS = 60 * MINUTE_MS;
+
+// Commands that chance alone would hardly put in their order. Each step is tried until it is granted or given up.
+constexpr int TRIES_OF_A_STEP = 100;
+struct Step {
+    std::string command;  // start_match stands for all the matches that can be played one after the other.
+    int64_t pause = 0;    // Between two tries.
 };
+struct Way {
+    std::vector<Step> steps;
+    vamra::MatchType match = vamra::PVP_LEAGUE;
+};
+const Way WAYS[] = {
+    {{{"pvp_league_find_bot"}, {"start_match"}, {"s_pack_open"}, {"s_pack_collect", HOUR_MS}}},
+    {{{"pvp_league_find_bot"}, {"start_match"}, {"s_pack_boost"}}},
+    {{{"world_tournament_join"}, {"start_match"}}, vamra::WORLD_TOUR},
+    {{{"pvp_tournaments_join", 2 * HOUR_MS}, {"start_match", 1000}}, vamra::PVP_TOURNAMENT},
+    {{{"championship_register"}, {"start_match", 30 * MINUTE_MS}, {"championship_reward", DAY_MS}},
+     vamra::CHAMPIONSHIP},
+    {{{"champions_league_register"}, {"start_match", 30 * MINUTE_MS}, {"champions_league_reward", DAY_MS}},
+     vamra::CHAMPIONS_LEAGUE},
+    {{{"mc_start"}, {"mc_boost"}, {"mc_result"}, {"mc_complete"}}},
+};
+
+// The same request once more must be refused.
+const std::set<std::string> PAID_ONCE = {
+    "champions_league_reward", "championship_reward", "collect_manager_pack", "collect_season_reward",
+    "finish_pvp_match",        "get_free_shop_pack",  "referral_activate",    "referral_collect_reward",
+    "reward_daily_login",      "reward_quest",        "s_pack_boost",         "s_pack_collect",
+    "take_ancient_gift"};
 
 std::mt19937_64 dice;
 Moment now = FromUtc({2026, 3, 2, 12});
 std::string doing;
 std::map<std::string, size_t> granted;
+std::map<vamra::MatchType, size_t> finished;
 size_t tried = 0;
-
-size_t Roll(size_t sides) { return dice() % sides; }
 
 [[noreturn]] void Fail(std::string_view why) {
     std::fprintf(stderr, "%.*s\nat: %s\n", static_cast<int>(why.size()), why.data(), doing.c_str());
@@ -150,33 +177,29 @@ private:
     std::map<std::string, std::vector<int64_t>> _numbers;
 };
 
-// A match asks for several things to agree at once. These agree; all else in the request stays as chance made it.
-void FitToMatch(Record& question, const Club& club, const tables::Parameters& tables) {
-    const RunningMatch& match = club.matches().running();
-    const vamra::DetailedProfile& details = club.profile().detailed_profile();
-    if (auto* order = dynamic_cast<vamra::StartMatchRequest*>(&question); order && club.bot_matches().offers_size()) {
-        order->set_match_type(vamra::PVP_LEAGUE);
-        order->mutable_opponent_id()->set_value(club.bot_matches().offers(0).bot());
-    } else if (auto* join = dynamic_cast<vamra::PvpTournamentJoinRequest*>(&question)) {
-        for (const auto& event : tables.TouramentEventsParam.PvpTournamentsEvents)
-            if (event.IsActive(now)) join->set_event_id(event.EventId);
-    } else if (auto* lineups = dynamic_cast<vamra::PvPTimeInfo*>(&question)) {
-        lineups->set_match_id(match.id());
-        lineups->set_state(static_cast<vamra::PvPState>(match.times_size() + 1));
-        *lineups->mutable_formation() = details.club_info().formations(0);
-        if (Roll(4)) *lineups->mutable_bot_formation() = match.opponent().formation();
-    } else if (auto* view = dynamic_cast<vamra::PvPTimeView*>(&question)) {
-        view->set_match_id(match.id());
-        view->set_state(static_cast<vamra::PvPState>(match.times_size()));
-        view->mutable_last_time_result()->mutable_first_team_score()->set_profile_id(details.profile_id());
-        view->mutable_last_time_result()->mutable_second_team_score()->set_profile_id(match.opponent().profile_id());
-    }
+// What takes a real club weeks, or other players.
+void BeLucky(Request& request) {
+    for (const vamra::ResourceType purse : PURSES)
+        if (Amount(request, purse) < 0) Fail("debts of " + vamra::ResourceType_Name(purse));
+    const vamra::ResourceType gift = Roll(4) ? PURSES[Roll(std::size(PURSES))] : vamra::MANAGER_XP;
+    Change(request, gift, 1 + Roll(gift <= vamra::BOOSTERS || gift == vamra::MANAGER_XP ? 100'000 : 10));
+    if (Roll(4) == 0) QualifyForChampionsLeague(request);
+    if (Roll(8) == 0) request.details.mutable_referral_indo()->set_referral_count(static_cast<int>(Roll(30)));
+    const auto& buildings = request.tables.BuildingsParameters.Buildings;
+    if (const int id = buildings[Roll(buildings.size())].Id; BuildingLevel(request, id) == 0)
+        SetBuildingLevel(request, id, 1);
+    if (Roll(4) > 0) return;
+    for (const tables::QuestParam& quest : request.tables.QuestsParams.Quests) Count(request, quest.Action, 5);
+    for (QuestLog::Daily& daily : *request.club.mutable_quests()->mutable_dailies())
+        if (Roll(8)) daily.set_collected(true);
 }
 
 class Player : public Session {
 public:
-    Player(Game& game, const Commands& commands, const tables::Parameters& tables)
+    Player(Game& game, const Commands& commands, const tables::Parameters& tables, const Player* invitedBy)
         : _game(game), _commands(commands), _tables(tables) {
+        if (invitedBy)
+            _friendsCode = invitedBy->club->club.profile().detailed_profile().referral_indo().referral_code();
         token = "token";
         LogIn("create_profile");
     }
@@ -186,33 +209,45 @@ public:
     bool Try(const std::string& command) {
         const std::unique_ptr<Record> question(_commands.Find(command)->question->New());
         _memory.Fill(*question, 4);
-        if (Roll(2)) FitToMatch(*question, club->club, _tables);
+        if (Roll(2)) {
+            Request state(club->club, _tables, now);
+            fuzz::Fit(command, *question, {state, _wantedMatch, _friendsCode});
+        }
         std::string bytes = question->SerializeAsString();
         if (!bytes.empty() && Roll(30) == 0) bytes[Roll(bytes.size())] = static_cast<char>(dice());
         doing = command + " {" + question->ShortDebugString().substr(0, 2000) + "}";
         ++tried;
-        return Ask(command, bytes) && ++granted[command];
+        if (!Ask(command, bytes)) return false;
+        if (PAID_ONCE.contains(command) && Ask(command, bytes)) Fail("paid twice");
+        ++granted[command];
+        return true;
     }
 
-    void Walk(const std::vector<std::string>& way) {
-        for (const std::string& command : way)
-            for (int tries = 1; !Try(command); ++tries)
-                if (tries == TRIES_OF_A_STEP) return;
+    void Walk(const Way& way) {
+        _wantedMatch = way.match;
+        for (const Step& step : way.steps) {
+            if (step.command != "start_match")
+                Reach(step);
+            else
+                while (PlayMatch(step.pause) && Roll(8)) continue;
+        }
     }
 
-    void LiveOn() {
+    void TryAnything() {
+        // Of two commands the one that was granted less often: some need many tries, or steps that lead to them.
+        const auto any = [this] {
+            return std::next(_commands.Handlers().begin(), Roll(_commands.Handlers().size()))->first;
+        };
+        const std::string one = any(), other = any();
+        Try(granted[one] <= granted[other] ? one : other);
+
         doing = "between requests";
         now += Roll(3000);
-        if (Roll(150) == 0) now += Roll(Roll(8) == 0 ? 10 * 86'400'000ll : 4 * 3'600'000);
+        if (Roll(150) == 0) now += Roll(Roll(8) == 0 ? 20 * DAY_MS : 4 * HOUR_MS);
+        if (Roll(1000) == 0) now -= Roll(3 * DAY_MS);
         if (Roll(300) == 0) LogIn("get_profile");
         if (Roll(8) == 0) _memory.Learn(club->club.profile());
-        if (Roll(100) > 0) return;
-        _game.Change(*this, [](Request& request) {
-            for (const vamra::ResourceType purse : PURSES)
-                if (Amount(request, purse) < 0) Fail("debts of " + vamra::ResourceType_Name(purse));
-            const vamra::ResourceType gift = Roll(4) ? PURSES[Roll(std::size(PURSES))] : vamra::MANAGER_XP;
-            Change(request, gift, 1 + Roll(gift <= vamra::BOOSTERS || gift == vamra::MANAGER_XP ? 100'000 : 10));
-        });
+        if (Roll(30) == 0) _game.Change(*this, BeLucky);
     }
 
     void Send(Reply reply) override { _replies.push_back(std::move(reply)); }
@@ -220,6 +255,30 @@ public:
     void Cut() override { Fail("the line was cut"); }
 
 private:
+    bool Reach(const Step& step) {
+        for (int tries = 0; tries < TRIES_OF_A_STEP; ++tries, now += step.pause)
+            if (Try(step.command)) return true;
+        return false;
+    }
+
+    // Or goes on with the one under way. Other requests come between its steps.
+    bool PlayMatch(int64_t pause) {
+        const auto match = [this]() -> const RunningMatch& { return club->club.matches().running(); };
+        if (match().times().empty() && !(Reach({"start_match", pause}) && Reach({"start_pvp_time", pause})))
+            return false;
+        while (!IsDecided(match())) {
+            if (match().times().empty()) return false;
+            const PlayedTime& time = *match().times().rbegin();
+            if (!Reach({time.watched()      ? "start_pvp_time"
+                        : time.has_report() ? "end_view_pvp_time"
+                                            : "ready_to_view_pvp_time"}))
+                return false;
+            while (Roll(2)) TryAnything();
+        }
+        const vamra::MatchType type = match().type();
+        return Reach({"finish_pvp_match"}) && ++finished[type];
+    }
+
     void LogIn(const std::string& command) {
         const std::string login = club ? club->club.profile().account().login() : "";
         _game.Leave(*this);
@@ -255,10 +314,14 @@ private:
     const Commands& _commands;
     const tables::Parameters& _tables;
     Memory _memory;
+    vamra::MatchType _wantedMatch = vamra::PVP_LEAGUE;
+    std::string _friendsCode;
     std::vector<Reply> _replies;
 };
 
 }  // namespace
+
+size_t fuzz::Roll(size_t sides) { return dice() % sides; }
 
 int main(int count, char** arguments) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(count > 1 ? std::atoi(arguments[1]) : 60);
@@ -274,28 +337,29 @@ int main(int count, char** arguments) {
     });
     const google::protobuf::LogSilencer aboutBrokenTexts;
 
-    const tables::Parameters tables(tables::TablesIn(ContentPath("tables")));
+    const tables::TableSource files = tables::TablesIn(ContentPath("tables"));
+    const tables::Parameters tables([&](const std::string& name) -> std::string {
+        return name == "TutorialSteps" ? R"({"_tutorialChains": [{"Name": "Rovers"}]})" : files(name);
+    });
     const Commands commands = AllCommands();
-    std::vector<std::string> names;
-    for (const auto& [name, handler] : commands.Handlers()) names.push_back(name);
 
     while (std::chrono::steady_clock::now() < end) {
         const client::TemporaryFolder folder;
         Game game(folder.Path(), tables, Outlives::PROCESS);
-        Player player(game, commands, tables);
+        const Player hisFriend(game, commands, tables, nullptr);
+        Player player(game, commands, tables, &hisFriend);
         for (int i = 0; i < REQUESTS_OF_A_CLUB && std::chrono::steady_clock::now() < end; ++i) {
-            // Of two commands the one that was granted less often: some need many tries, or steps that lead to them.
-            const std::string &one = names[Roll(names.size())], &other = names[Roll(names.size())];
-            const std::string& command = granted[one] <= granted[other] ? one : other;
-            player.Try(command);
+            player.TryAnything();
             if (Roll(60) == 0) player.Walk(WAYS[Roll(std::size(WAYS))]);
-            player.LiveOn();
         }
     }
     size_t grantedInAll = 0;
     for (const auto& [name, times] : granted) grantedInAll += times;
-    std::printf("%zu requests of %zu commands, %zu granted; never granted:", tried, names.size(), grantedInAll);
-    for (const std::string& name : names)
+    std::printf("%zu requests of %zu commands, %zu granted\nmatches played to their end:", tried,
+                commands.Handlers().size(), grantedInAll);
+    for (const auto& [type, times] : finished) std::printf(" %zu %s", times, vamra::MatchType_Name(type).c_str());
+    std::printf("\nnever granted:");
+    for (const auto& [name, handler] : commands.Handlers())
         if (!granted[name]) std::printf(" %s", name.c_str());
     std::printf("\n");
 }
