@@ -1,6 +1,7 @@
 #include "app/LoadingProgressWindow.h"
 
 #include "platform/assets/Assets.h"
+#include "ui/cards/ShirtItem.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 
@@ -23,9 +24,10 @@ void LoadingProgressWindow::Open(const WindowArgs& args) {
 }
 
 void LoadingProgressWindow::AddPanel(const Link& link) {
-    Object& panel = ContentTemplates().Make("ButtonRow", *_panels);
+    Object& panel = ContentTemplates().Make("AccountPanel", *_panels);
     TovikUIText& title = *panel.Find("texts/title")->Get<TovikUIText>();
     TovikUIText& detail = *panel.Find("texts/detail")->Get<TovikUIText>();
+    panel.Find("icon/shirt")->Get<ShirtItem>()->UpdateShirt(link.short_profile().tshirt());
     if (link.has_short_profile()) {
         title.SetText(Literal(link.short_profile().display_name()));
         detail.SetAlias("profile_summary");

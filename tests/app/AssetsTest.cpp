@@ -30,6 +30,10 @@ TEST(Pool, GivesBackTheOldestAndTakesNothingTwice) {
     EXPECT_EQ(pool.PopOrCreate<PooledRow>(PrefabNames::TaskRow, list), first.Get());
     EXPECT_TRUE(first->IsEnabled() && first->reuses == 1 && first->Transform().LocalScale() == vec3(1));
 
+    pool.Push(*first);
+    EXPECT_EQ(pool.Pop<PooledRow>([](PooledRow& row) { return row.reuses > 0; }), first.Get());
+    first->GObject().SetParent(list, Object::Keep::STORED_VALUES);
+
     Game::OnReinit();
     game.Settle();
     EXPECT_TRUE(first && !second && !pool.Contains(PrefabNames::TaskRow));
