@@ -8,6 +8,7 @@ namespace base {
 
 namespace {
 using Json = nlohmann::ordered_json;  // Objects with free keys keep their order.
+constexpr int DEEPEST = 64;
 
 class Reader {
 public:
@@ -136,14 +137,19 @@ Json Written(const void* value, const ValueType& type) {
 }  // namespace
 
 void ReadJson(void* value, const ValueType& type, std::string_view text, std::string_view file) {
+    // Copying and printing a value are recursive: a text from outside could use up the stack.
+    const auto refuseDepth = [file](int depth, Json::parse_event_t, Json&) {
+        if (depth > DEEPEST) throw std::runtime_error(std::string(file) + ": nested too deeply");
+        return true;
+    };
     Json json;
     try {
-        json = Json::parse(text);
+        json = Json::parse(text, refuseDepth);
     } catch (const Json::parse_error& error) {
         const auto end = text.begin() + static_cast<std::ptrdiff_t>(std::min(error.byte, text.size()));
         throw std::runtime_error(std::string(file) + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) +
                                  ": no valid JSON here");
-    }
+    } catch (const Json::out_of_range&) { throw std::runtime_error(std::string(file) + ": a number is too large"); }
     Reader(file).Read(value, type, json);
 }
 

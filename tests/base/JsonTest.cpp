@@ -62,6 +62,7 @@ TEST(Json, FillsDescribedFieldsAndWritesThemBack) {
 }
 
 TEST(Json, ErrorsNameFileAndPlace) {
+    const std::string deep = R"({"Id": )" + std::string(500'000, '[') + std::string(500'000, ']') + "}";
     const struct {
         const char *text, *error;
     } cases[] = {
@@ -73,6 +74,8 @@ TEST(Json, ErrorsNameFileAndPlace) {
         {R"({"Deltas": {"a": {"x": 1}}})", "t.json: Deltas.a.x: another key expected, not \"x\""},
         {"[]", "t.json: an object expected, not []"},
         {"{\n\"Id\": 1,\n}", "t.json:3: no valid JSON here"},
+        {R"({"Id": 1e999})", "t.json: a number is too large"},
+        {deep.c_str(), "t.json: nested too deeply"},
         {"", "t.json:1: no valid JSON here"},
     };
     for (const auto& [text, error] : cases) try {
