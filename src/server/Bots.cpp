@@ -70,7 +70,8 @@ void AddFootballer(const tables::Parameters& tables, Team& team, Position positi
                   (hasPerk ? tables::Entry(progress.BonusForPerkLevel, 0) : 0);
     order.talent = TalentFor(tables, order.level);
 
-    Kicker& kicker = *team.add_kickers() = MakeFootballer(tables, dice, order);
+    Kicker made = MakeFootballer(tables, dice, order, team.kickers());
+    Kicker& kicker = *team.add_kickers() = std::move(made);
     kicker.set_id(FIRST_FOOTBALLER_ID + place);
     kicker.set_number(place + 1);
     if (!hasPerk) return;

@@ -42,7 +42,7 @@ InitialTeam NameNewClub(Request& request, const GenerateTeamRequest& wish) {
     SetCountry(request, wish.country_id());
     for (Kicker& kicker : *request.details.mutable_kickers())
         if (moves && kicker.id() <= std::ssize(request.tables.ServerRules.NewClub.Squad))
-            SetOrigin(request.tables, request.dice, kicker, wish.country_id());
+            SetOrigin(request.tables, request.dice, kicker, wish.country_id(), request.details.kickers());
     InitialTeam team;
     *team.mutable_kickers() = request.details.kickers();
     return team;

@@ -39,6 +39,13 @@ Skills SharePoints(const tables::Parameters& tables, Dice& dice, Position positi
     return skills;
 }
 
+const std::string& UnusedName(Dice& dice, const std::vector<std::string>& names, const Kickers& teammates) {
+    std::vector<const std::string*> unused;
+    for (const std::string& name : names)
+        if (!std::ranges::count(teammates, name, &Kicker::last_name_en)) unused.push_back(&name);
+    return unused.empty() ? AnyOf(dice, names) : *AnyOf(dice, unused);
+}
+
 int TeamTalent(const DetailedProfile& details) {
     std::vector<int> goalkeepers, others;
     for (const Kicker& kicker : details.kickers())
@@ -63,14 +70,15 @@ int NewcomerLevel(const tables::Parameters& tables, int league) {
 }
 }  // namespace
 
-Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order) {
+Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order,
+                      const Kickers& teammates) {
     Kicker kicker;
     kicker.set_position(order.position == UNDEFINED_POSITION ? AnyPosition(tables, dice) : order.position);
     kicker.set_level(std::max(order.level, 1));
     kicker.set_talent(std::max(order.talent, 1));
     kicker.set_age(dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
                                 tables.PlayersProgress.Progress.StartRetirement - 1));
-    SetOrigin(tables, dice, kicker, order.countryId);
+    SetOrigin(tables, dice, kicker, order.countryId, teammates);
     for (int part = 0; part < PORTRAIT_PARTS; ++part) kicker.add_head_parts(dice.Between(1, PICTURES_OF_A_PART));
 
     SetSkills(*kicker.mutable_skill(), kicker.position(), SharePoints(tables, dice, kicker.position(), kicker.level()));
@@ -89,10 +97,10 @@ Kicker MakeFootballer(Request& request, int templateId, Position position, int l
                                         &tables::TalentLevelPair::Talent, order.talent);
     order.level = NewcomerLevel(request.tables, league) + request.dice.Between(0, 2);
     if (limit) order.level = std::min(order.level, limit->MaxLevel);
-    return MakeFootballer(request.tables, request.dice, order);
+    return MakeFootballer(request.tables, request.dice, order, request.details.kickers());
 }
 
-void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int countryId) {
+void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int countryId, const Kickers& teammates) {
     const tables::Country* country = tables.CountriesParams.GetCountryById(countryId);
     if (!country && !tables.CountriesParams.Countries.empty()) country = &AnyOf(dice, tables.CountriesParams.Countries);
     if (!country) return;
@@ -100,7 +108,7 @@ void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int
     const tables::NameList* names = tables.NamesParams.GetList(country->names);
     if (!names || names->First.empty() || names->Last.empty() || names->Races.empty()) return;
     kicker.set_first_name_en(AnyOf(dice, names->First));
-    kicker.set_last_name_en(AnyOf(dice, names->Last));
+    kicker.set_last_name_en(UnusedName(dice, names->Last, teammates));
     kicker.set_first_name_ru(kicker.first_name_en());
     kicker.set_last_name_ru(kicker.last_name_en());
     kicker.set_race(AnyOf(dice, names->Races));

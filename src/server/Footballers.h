@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Commands.h"
+#include "server/Lineups.h"
 
 #include <array>
 
@@ -14,15 +14,18 @@ struct FootballerOrder {
 };
 
 // Fit and complete: name, look, age, the skills of his level and the bonus of his rarity. He has no perks yet.
-vamra::Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order);
+vamra::Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order,
+                             const Kickers& teammates = {});
 
 // One of a generation template, as packs, contracts and the market bring them: talent and level suit the league, which
 // is the club's own when negative. Throws for a template that the tables lack.
 vamra::Kicker MakeFootballer(Request& request, int templateId, vamra::Position position = vamra::UNDEFINED_POSITION,
                              int league = -1);
 
-// Gives him a name and a look of this country, or of any when the tables have none such.
-void SetOrigin(const tables::Parameters& tables, Dice& dice, vamra::Kicker& kicker, int countryId);
+// Gives him a name and a look of this country, or of any when the tables have none such. His family name is none of
+// his teammates' as long as the country has others.
+void SetOrigin(const tables::Parameters& tables, Dice& dice, vamra::Kicker& kicker, int countryId,
+               const Kickers& teammates);
 
 // Changes his rarity, and with it the bonus on each of his skills.
 void SetRarity(const tables::Parameters& tables, vamra::Kicker& kicker, int rarity);

@@ -32,7 +32,7 @@ void SignFirstSquad(Request& request) {
     const tables::NewClubRules& rules = request.tables.ServerRules.NewClub;
     for (const vamra::Position position : rules.Squad) {
         const FootballerOrder order{position, rules.Level, rules.Talent, 0, request.info.country_id()};
-        AddToSquad(request, MakeFootballer(request.tables, request.dice, order));
+        AddToSquad(request, MakeFootballer(request.tables, request.dice, order, request.details.kickers()));
     }
     vamra::Formation lineup = BestLineup(request.tables, request.details.kickers());
     for (const auto source : {vamra::TEAM_BUILDER, vamra::COMMON_MATCH_BUILDER}) {

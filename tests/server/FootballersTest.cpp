@@ -4,6 +4,7 @@
 #include "tests/server/Player.h"
 
 #include <numeric>
+#include <set>
 
 using namespace server;
 
@@ -41,6 +42,23 @@ TEST_F(FootballersTest, ABotHasTheStrengthAskedForAndLooksAsAnnounced) {
         EXPECT_NO_THROW(CheckLineup(team.formation(), team.kickers()));
         EXPECT_TRUE(protocol::Equal(team, BotTeam(Tables(), order)));
     }
+}
+
+TEST_F(FootballersTest, NoTwoOfASquadShareTheirFamilyName) {
+    const auto namesakes = [](const Kickers& squad) {
+        std::set<std::string> names;
+        for (const vamra::Kicker& kicker : squad) names.insert(kicker.last_name_en());
+        return squad.size() - std::ssize(names);
+    };
+    Player player(*game);
+    player.Profile();
+    vamra::GenerateTeamRequest wish;
+    wish.set_display_name("Ours");
+    wish.set_country_id(1);
+    const auto founded = player.Ask<vamra::InitialTeam>("generate_team", wish);
+    ASSERT_GE(founded.kickers_size(), 11);
+    EXPECT_EQ(namesakes(founded.kickers()), 0);
+    for (int id = -20; id < 0; ++id) EXPECT_EQ(namesakes(BotTeam(Tables(), {.id = id}).kickers()), 0);
 }
 
 TEST_F(FootballersTest, ATemplateKeepsWhatTheShopPromises) {
