@@ -2,10 +2,8 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
-
-#include <cmath>
-#include <cstdlib>
-#include <string_view>
+#include "tables/Countries.h"
+#include "ui/text/Localization.h"
 
 namespace client {
 
@@ -16,11 +14,6 @@ Moment GetTovikTimeMs() { return Game::Timer().UnixTimeMs(); }
 int64_t GetTimeToServerEndTime(Moment endTime) {
     const int64_t end = endTime ? endTime / 1000 + 1 : 0;
     return end - GetTovikTime();
-}
-
-bool TimeInZone(int64_t timeOfDay, int64_t start, int64_t finish) {
-    if (start <= finish) return start <= timeOfDay && timeOfDay < finish;
-    return timeOfDay < finish || start <= timeOfDay;
 }
 
 LocalizedText FormatTime(int64_t seconds, bool showZero) {
@@ -63,26 +56,6 @@ std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber) {
     return minute <= end ? ToText(minute) + "`" : Format("{0}`+{1}`", end, minute - end);
 }
 
-std::string ToStringNumber(int64_t number) {
-    struct Step {
-        int64_t below, unit;
-        int decimals;
-        char sign;
-    };
-    constexpr int64_t K = 1000, M = K * K, G = M * K;
-    constexpr Step STEPS[] = {{100 * K, K, 1, 'K'}, {M, K, 0, 'K'},      {10 * M, M, 2, 'M'},  {100 * M, M, 1, 'M'},
-                              {G, M, 0, 'M'},       {10 * G, G, 2, 'G'}, {100 * G, G, 1, 'G'}, {1000 * G, G, 0, 'G'}};
-    if (number < 10 * K) return ToText(number);
-    for (const Step& step : STEPS)
-        if (number < step.below) {
-            const int64_t parts = step.decimals == 2   ? 100
-                                  : step.decimals == 1 ? 10
-                                                       : 1;  // Whole parts are never rounded.
-            return ToText(static_cast<double>(number / (step.unit / parts)) / static_cast<double>(parts)) + step.sign;
-        }
-    return "999G";
-}
-
 std::string NumberWithSpaces(int64_t number) {
     std::string text = ToText(number);
     for (size_t i = text.size(); i > 3;) text.insert(i -= 3, 1, ' ');
@@ -90,5 +63,7 @@ std::string NumberWithSpaces(int64_t number) {
 }
 
 std::string GetPriceText(int64_t value) { return "<color=#EEEEEEFF>" + ToStringNumber(value) + "</color>"; }
+
+std::string LocalizedName(const tables::Country& country) { return Localization::Get(country.alias).String; }
 
 }  // namespace client

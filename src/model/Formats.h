@@ -3,12 +3,17 @@
 #include "base/Date.h"
 #include "base/Text.h"
 #include "engine/core/Enumerations.h"
+#include "tables/Rounding.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-// Times, amounts and prices as the player reads them.
+namespace tables {
+struct Country;
+}
+
+// Times, amounts, prices and countries as the player reads them.
 namespace client {
 
 // A text by its key in the translations, with the values to put into it.
@@ -22,9 +27,6 @@ int64_t GetTovikTime();  // Seconds.
 Moment GetTovikTimeMs();
 int64_t GetTimeToServerEndTime(Moment endTime);
 
-// Whether a time of day lies between two others, the end excluded; the time may run over midnight. Milliseconds.
-bool TimeInZone(int64_t timeOfDay, int64_t start, int64_t finish);
-
 // A duration in its two largest units, the smaller one first: time_Min_H {5, 2}. Its zero is left out unless asked for.
 LocalizedText FormatTime(int64_t seconds, bool showZero = false);
 
@@ -35,9 +37,10 @@ std::string ToTimeFormat(double seconds, bool days = false);
 std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber);
 int FullTimeForTimeNumber(engine::TimeNumber timeNumber);
 
-// 9999, 12.3K, 1.23M: cut, never rounded.
-std::string ToStringNumber(int64_t number);
+using tables::ToStringNumber;
 std::string NumberWithSpaces(int64_t number);  // 1 234 567
 std::string GetPriceText(int64_t value);       // With its colour.
+
+std::string LocalizedName(const tables::Country& country);
 
 }  // namespace client

@@ -52,7 +52,7 @@ enum class InGameEvent {
     PlayerAvatarDragBegin,   // The footballer.
     PlayerAvatarDragEnd,     // The footballer.
     PlayerAvatarDragCancel,  // The footballer.
-    ShopPackOpened,          // The vamra::ShopPack.
+    ShopPackOpened,          // The std::shared_ptr<vamra::ShopPack>.
     VisibleKitsChanged,
     TicketCountChange,
     QuestBadgeHintShown,

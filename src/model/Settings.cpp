@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "model/EventManager.h"
+#include "model/QualityManager.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
 
@@ -61,10 +62,9 @@ bool Settings::IsOn(const char* key) const { return _preferences.GetInt(key, 1) 
 void Settings::Store(const char* key, int value) { _preferences.SetInt(key, value); }
 
 bool Settings::MatchView3D() const {
-    const tables::Parameters& parameters = Game::Parameters();
-    if (!parameters.GlobalParams.Enable3DMatch) return false;
+    if (!Game::Parameters().GlobalParams.Enable3DMatch) return false;
     if (_preferences.Has("MatchView3D")) return IsOn("MatchView3D");
-    const auto* preset = parameters.QualityParams.GetPreset(QualityPreset());
+    const tables::Quality* preset = Game::QualityManager().CurrentPreset();
     return preset && preset->Show3DMatch;
 }
 

@@ -12,6 +12,7 @@ enum class PackState { OpeningComplete, OpeningInProgress, OpeningNotStarted };
 inline int GetSponsorPackID(int packRarity) { return packRarity + 4; }
 int GetRarity(const vamra::SponsorPack& pack);
 
+bool IsOpeningInProgress(const vamra::SponsorPack& pack);  // Also when its time is over.
 PackState GetPackState(const vamra::SponsorPack& pack);
 int64_t GetOpenTimeLeft(const vamra::SponsorPack& pack);  // Seconds.
 

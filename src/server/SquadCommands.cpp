@@ -39,7 +39,8 @@ void RenewMarket(Request& request) {
     market.set_update_time(request.now + 1000 * std::max<int64_t>(rules.RenewSeconds, 1));
     for (int left = BuildingBonus(request, COUNT_ON_TRANSFER); left > 0; --left) {
         const tables::TransferOffer* kind = ByWeight(request.dice, rules.Offers);
-        if (!kind) break;
+        // A throw here would stop all that time brings, for good.
+        if (!kind || !request.tables.PlayersGenerationParams.GetTemplate(kind->Template)) continue;
         TransferKicker& offer = *market.add_kickers();
         offer.set_id(NewId(request));
         *offer.mutable_kicker() = MakeFootballer(request, kind->Template);

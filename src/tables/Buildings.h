@@ -8,8 +8,8 @@
 namespace tables {
 
 enum class BuildingType { None, Building, Complex };
-inline std::array<std::pair<std::string_view, BuildingType>, 2> Names(BuildingType) {
-    return {{{"Building", BuildingType::Building}, {"Complex", BuildingType::Complex}}};
+inline std::array<std::pair<std::string_view, BuildingType>, 3> Names(BuildingType) {
+    return {{{"None", BuildingType::None}, {"Building", BuildingType::Building}, {"Complex", BuildingType::Complex}}};
 }
 
 struct IdLevelPair {

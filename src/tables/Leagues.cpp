@@ -31,11 +31,13 @@ float LeaguesParameters::GetWins(vamra::ResourceType type, float wins, int leagu
 template <class Row>
 void LeaguesParameters::AddEveryLeague(std::vector<Row>& rows) const {
     std::vector<Row> all;
-    for (Row& row : rows) {
+    for (const Row& row : rows) {
         if (row.League != EVERY_LEAGUE)
-            all.push_back(std::move(row));
+            all.push_back(row);
         else
-            for (const League& league : Leagues) all.emplace_back(row).League = league.LeagueNumber;
+            for (const League& league : Leagues)
+                if (!FindRow(rows, &Row::League, league.LeagueNumber))
+                    all.emplace_back(row).League = league.LeagueNumber;
     }
     rows = std::move(all);
 }
@@ -61,9 +63,9 @@ void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
 std::string SeasonsParams::GetPlaceRangeByIndex(int index) const {
     const auto place = [&](int row) { return Entry(Prize.Resources, row).Place; };
     const int last = static_cast<int>(Prize.Resources.size()) - 1;
-    if (index <= 0) return std::to_string(place(0));
-    if (index >= last) return std::to_string(place(last - 1)) + "+";
-    return std::to_string(place(index - 1) + 1) + "-" + std::to_string(place(index));
+    if (index <= 0) return ToStringNumber(place(0));
+    if (index >= last) return ToStringNumber(place(last - 1)) + "+";
+    return ToStringNumber(place(index - 1) + 1) + "-" + ToStringNumber(place(index));
 }
 
 const LeagueResourceParameter* MarathonThresholdParam::GetCurrentLeagueReward(int league) const {

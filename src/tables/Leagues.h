@@ -28,7 +28,7 @@ struct LeaguesParameters {
     // What a row gives in a league, whether it tells an amount or wins.
     int64_t GetAmount(const ResourcesParameter& reward, int league) const;
 
-    // Other tables: a row for every league in place of one that names none, amounts in place of wins.
+    // Other tables: rows for the other leagues in place of one that names none, amounts in place of wins.
     void Fill(std::vector<LeagueResourceParameter>& rows) const;
     void Fill(std::vector<ConditionResourcesParam>& rows) const;
     void Fill(std::vector<BaseRewardsParams>& rows) const;

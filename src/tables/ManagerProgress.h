@@ -5,6 +5,10 @@
 #include <cstdint>
 #include <vector>
 
+namespace vamra {
+class ClubInfo;
+}
+
 namespace tables {
 
 struct ManagerProgressLevel {
@@ -23,6 +27,8 @@ struct ManagerProgress {
     const ManagerProgressLevel* GetManagerLevelParm(int level) const;
     int ManagerLevelParmCount() const { return static_cast<int>(Levels.size()); }
 
+    // Turns the club's experience into levels. On the top level it is lost, but not what is left over on reaching it.
+    void RaiseLevels(vamra::ClubInfo& club) const;
     void AfterReading();
     void Describe(auto& d) {
         d("Levels", Levels)("WTLevelUnlock", WTLevelUnlock)("PvPTourLevelUnlock", PvPTourLevelUnlock);

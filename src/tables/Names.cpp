@@ -37,7 +37,7 @@ namespace vamra {
 
 bool FromText(std::string_view text, ResourceType& value) { return Find(text, value); }
 bool FromText(std::string_view text, BuildingBonusType& value) { return Find(text, value); }
-bool FromText(std::string_view text, DailyRewardType& value) { return Find(text, value); }
+bool FromText(std::string_view text, DailyRewardType& value) { return text.empty() || Find(text, value); }
 bool FromText(std::string_view text, RaceType& value) { return Find(text, value); }
 bool FromText(std::string_view text, PerkType& value) { return PerkType_Parse(std::string(text), &value); }
 bool FromText(std::string_view text, Position& value) {

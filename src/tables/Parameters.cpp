@@ -50,6 +50,8 @@ Parameters::Parameters(const TableSource& source) {
     load(PacksParameters, "packs");
     load(ResourcePacksParameters, "resourcePacks");
     load(AutoSchemeParams, "standartSchemes");
+    if (std::erase_if(AutoSchemeParams.Schemes, [](const Scheme& scheme) { return scheme.Positions.empty(); }))
+        problems.push_back("standartSchemes.json: Schemes: one without positions is left out");
     load(PlayersGenerationParams, "playersGeneration");
     load(MedKitParams, "medkit");
     load(TutorData, "TutorialSteps");

@@ -16,15 +16,14 @@ vamra::ResourceType RarePlayer::ResourceType() const {
 }
 
 void ProgressParam::AfterReading() {
-    std::vector<Threshold> all;
-    for (const Threshold& row : Thresholds) {
-        const Threshold from = all.empty() ? row : all.back();
+    if (!Thresholds.empty()) return;
+    for (const Threshold& row : ThresholdCurve) {
+        const Threshold from = Thresholds.empty() ? row : Thresholds.back();
         for (int level = from.Level + 1; level < row.Level; ++level)
-            all.push_back({level, from.Experience + (row.Experience - from.Experience) * (level - from.Level) /
-                                                        (row.Level - from.Level)});
-        all.push_back(row);
+            Thresholds.push_back({level, from.Experience + (row.Experience - from.Experience) * (level - from.Level) /
+                                                               (row.Level - from.Level)});
+        Thresholds.push_back(row);
     }
-    Thresholds = std::move(all);
 }
 
 int64_t ProPointsParam::GetPrice(const vamra::Kicker& player) const {

@@ -57,7 +57,8 @@ struct RarePlayer {
 struct ProgressParam {
     std::vector<float> TrainDiscountForTalent;
     std::vector<TalentLevelPair> MaxLevelForTalent;
-    std::vector<Threshold> Thresholds;  // Those between two rows of the file rise evenly.
+    std::vector<Threshold> Thresholds;
+    std::vector<Threshold> ThresholdCurve;  // What a file gives in their place: between two rows they rise evenly.
     tables::PositionCombination PositionCombination;
     std::vector<RarePlayer> RarePlayers;
     std::vector<float> AgeCoeff;  // From the youngest age that is generated.
@@ -67,7 +68,7 @@ struct ProgressParam {
     void Describe(auto& d) {
         d("TrainDiscountForTalent", TrainDiscountForTalent)("MaxLevelForTalent", MaxLevelForTalent);
         d("Thresholds", Thresholds)("PositionCombination", PositionCombination)("RarePlayers", RarePlayers);
-        d("AgeCoeff", AgeCoeff)("StartRetirement", StartRetirement);
+        d("AgeCoeff", AgeCoeff)("StartRetirement", StartRetirement)("ThresholdCurve", ThresholdCurve);
     }
 };
 

@@ -58,9 +58,10 @@ const std::vector<ResourcesParameter>* PrizeParams::GetRewardsForLeague(int leag
 }
 
 const std::vector<ResourcesParameter>* PrizeParams::GetRewardsForManagerLevel(int level) const {
+    if (const auto* exact = FindRow(Resources, &ConditionResourcesParam::ManagerLevel, level)) return &exact->Rewards;
     const ConditionResourcesParam* reached = nullptr;
     for (const auto& row : Resources)
-        if (row.ManagerLevel <= level) reached = &row;
+        if (row.FromManagerLevel > 0 && row.FromManagerLevel <= level) reached = &row;
     return RewardsOf(reached);
 }
 

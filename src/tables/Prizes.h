@@ -61,8 +61,7 @@ struct PrizeParams {
     int GetMinTalent(int league, std::optional<int> teamTalent, int kickerIndex = -1) const;
     int GetMaxTalent(int league, std::optional<int> teamTalent, int kickerIndex = -1) const;
 
-    // nullptr when no row fits. Rows by manager level and by place are in ascending order: the former hold up to the
-    // next one's level, the latter up to the last place that they cover.
+    // nullptr when no row fits. Rows by place are in ascending order, each with the last place that it covers.
     const std::vector<ResourcesParameter>* GetRewardsForLeague(int league) const;
     const std::vector<ResourcesParameter>* GetRewardsForManagerLevel(int level) const;
     const std::vector<ResourcesParameter>* GetRewardsByPlace(int64_t place) const;

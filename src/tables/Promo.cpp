@@ -17,9 +17,9 @@ void PromoParameters::Join(const PacksParameters& packs) {
 }
 
 std::string AdsParams::GetKey(std::string_view name, std::string_view branch, std::string_view platform) const {
-    if (const auto* wall = FindRow(Offerwalls, &OfferwallParam::Name, name))
-        for (const auto& key : wall->Keys)
-            if (key.Branch == branch && key.Platform == platform) return key.Key;
+    for (const OfferwallParam& wall : Offerwalls)
+        for (const KeyParam& key : wall.Keys)
+            if (wall.Name == name && key.Branch == branch && key.Platform == platform) return key.Key;
     return {};
 }
 

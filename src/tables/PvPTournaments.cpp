@@ -66,6 +66,12 @@ const TournamentEventParam* TournamentsEventsParams::GetTournamentsEventsByEvent
     return FindRow(PvpTournamentsEvents, &TournamentEventParam::EventId, eventId);
 }
 
+// A faulty date costs only its own event, which is never open.
+void TournamentEventParam::AfterReading() {
+    if (FromText(PreviewShowDate, PreviewShowDateTime) && FromText(StartDate, StartDateTime))
+        FromText(StopDate, StopDateTime);
+}
+
 void TournamentsEventsParams::AfterReading() {
     const auto written = PvpTournamentsEvents;
     for (const auto& event : written)
@@ -73,9 +79,9 @@ void TournamentsEventsParams::AfterReading() {
             auto& again = PvpTournamentsEvents.emplace_back(event);
             const int64_t later = int64_t{i} * event.RepeatDays * 24 * 60 * 60 * 1000;
             again.EventId += i * ID_STEP;
-            again.PreviewShowDate.ms += later;
-            again.StartDate.ms += later;
-            again.StopDate.ms += later;
+            again.PreviewShowDateTime.ms += later;
+            again.StartDateTime.ms += later;
+            again.StopDateTime.ms += later;
         }
 }
 

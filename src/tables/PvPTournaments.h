@@ -82,9 +82,7 @@ struct PvPTournamentTiersParameter {
     int64_t EntryPrice() const { return Stage ? Stage->EntryPrice : 0; }
     int GetCurrentDifficulty(int league) const;
 
-    void Describe(auto& d) {
-        d("Tier", Tier)("Cup", Cup)("Difficulty", Difficulty)("StageTemplate", StageTemplate);
-    }
+    void Describe(auto& d) { d("Tier", Tier)("Cup", Cup)("Difficulty", Difficulty)("StageTemplate", StageTemplate); }
 };
 
 struct PvPTournamentParameter {
@@ -113,14 +111,16 @@ struct PvPTournamentParameters {
 
 struct TournamentEventParam {
     int EventId = 0, TournamentId = 0;
-    Moment PreviewShowDate, StartDate, StopDate;
+    std::string PreviewShowDate, StartDate, StopDate;
+    Moment PreviewShowDateTime, StartDateTime, StopDateTime;  // From the first faulty text on they stay 0.
     int RepeatDays = 0, Repeats = 0;  // The event comes again so many days later, so many times, under the next ids.
 
     // Seconds to a date, less than 0 once it is past. `now` is the server's time in ms.
-    int64_t TimeToActivate(int64_t now) const { return (StartDate.ms - now) / 1000; }
-    int64_t TimeToEnd(int64_t now) const { return (StopDate.ms - now) / 1000; }
-    bool IsVisible(int64_t now) const { return PreviewShowDate.ms <= now && now <= StopDate.ms; }
-    bool IsActive(int64_t now) const { return StartDate.ms <= now && now <= StopDate.ms; }
+    int64_t TimeToActivate(int64_t now) const { return (StartDateTime.ms - now) / 1000; }
+    int64_t TimeToEnd(int64_t now) const { return (StopDateTime.ms - now) / 1000; }
+    bool IsVisible(int64_t now) const { return PreviewShowDateTime.ms <= now && now <= StopDateTime.ms; }
+    bool IsActive(int64_t now) const { return StartDateTime.ms <= now && now <= StopDateTime.ms; }
+    void AfterReading();
 
     void Describe(auto& d) {
         d("EventId", EventId)("TournamentId", TournamentId)("PreviewShowDate", PreviewShowDate);

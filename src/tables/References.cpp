@@ -64,6 +64,8 @@ public:
         for (const auto& row : generation.ContractsTemplatesWeights)
             for (const int id : row.TemplateIds()) Template("playersGeneration.json: ContractsTemplatesWeights", id);
 
+        for (const auto& offer : _all.ServerRules.Transfers.Offers)
+            Template("server.json: Transfers.Offers", offer.Template);
         const auto& countries = _all.CountriesParams.Countries;
         for (size_t i = 0; i < countries.size(); ++i) {
             const NameList* names = _all.NamesParams.GetList(countries[i].names);
@@ -133,7 +135,8 @@ public:
             const std::string place = "tournamentsEvents.json: event " + std::to_string(event.EventId);
             Need(_all.PvPTournamentParameters.GetTournamentParameters(event.TournamentId), place, "no such tournament");
             Need(ids.insert(event.EventId).second, place, "the id is taken");
-            Need(event.PreviewShowDate.ms > 0 && event.StartDate.ms > 0 && event.StopDate.ms > event.StartDate.ms,
+            Need(event.PreviewShowDateTime.ms > 0 && event.StartDateTime.ms > 0 &&
+                     event.StopDateTime.ms > event.StartDateTime.ms,
                  place, "Not valid date in " + std::to_string(event.EventId));
         }
     }

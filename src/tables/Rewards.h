@@ -17,7 +17,7 @@ struct Range {
     bool IsEmpty() const { return Min == 0 && Max == 0; }
 };
 
-// A row of this league stands for one row in each of them.
+// A row of this league stands for one row in each league that has none of its own.
 inline constexpr int EVERY_LEAGUE = -1;
 
 // What all reward rows share: the name of a resource or of the pack marker, and how likely and how much it is.
@@ -88,11 +88,12 @@ struct DayResourcesParameter : ResourcesFloatParameter {
 struct ConditionResourcesParam {
     int League = EVERY_LEAGUE;
     int ManagerLevel = 0, Day = 0, Place = 0, Round = 0;
+    int FromManagerLevel = 0;  // In place of a row for each level: it holds until the next such row.
     std::vector<ResourcesParameter> Rewards;
 
     void Describe(auto& d) {
-        d("League", League)("ManagerLevel", ManagerLevel)("Day", Day)("Place", Place)("Round", Round)("Rewards",
-                                                                                                      Rewards);
+        d("League", League)("ManagerLevel", ManagerLevel)("Day", Day)("Place", Place)("Round", Round);
+        d("FromManagerLevel", FromManagerLevel)("Rewards", Rewards);
     }
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace tables {
 
@@ -8,5 +9,8 @@ namespace tables {
 // 12,300. Nothing below or at 0 has digits to keep: it gives 0.
 int64_t RoundDownToFirstDigits(float x, int digits);
 int64_t RoundUpToFirstDigits(float x, int digits);
+
+// 9999, 12.3K, 1.23M: cut, never rounded.
+std::string ToStringNumber(int64_t number);
 
 }  // namespace tables

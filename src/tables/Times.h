@@ -17,7 +17,7 @@ struct TimeSpan {
 };
 bool FromText(std::string_view text, TimeSpan& span);
 
-// A moment in UTC: "2027-01-04", "2027-01-04 18:00" or "2027-01-04T18:00:00Z". 0 stands for none.
+// A moment in UTC: "2027-01-04", "2027-01-04 18:00" or whatever else base::ReadDate takes. 0 stands for none.
 struct Moment {
     int64_t ms = 0;  // Since 1970.
 

@@ -10,10 +10,10 @@ const ConditionResourcesParam* WorldTourCountryItemParameters::GetRound(int roun
 
 void WorldTourTeamsParameters::AfterReading() {
     for (auto& country : Countries) {
-        if (!country.Rounds.empty() || Rounds.empty()) continue;
-        country.Rounds = Rounds;
-        for (auto& round : country.Rounds) round.League = country.League;
-        if (country.PackId == 0) continue;
+        const bool shared = country.Rounds.empty();
+        if (shared) country.Rounds = Rounds;
+        for (auto& round : country.Rounds) round.League = country.League;  // Else there would be one for each league.
+        if (!shared || Rounds.empty() || country.PackId == 0) continue;
         auto& pack = country.Rounds.back().Rewards.emplace_back();
         pack.Type = PACK_REWARD;
         pack.Amount = country.PackId;

@@ -250,6 +250,13 @@ TEST_F(SquadTest, AnOfferIsSoldOnceAndTheMarketIsRenewed) {
     EXPECT_GT(market.TimeLeft(), 0);
 }
 
+TEST(SquadWithFaultyTables, TimeGoesOnWhenTheMarketHasNothingToMakeOffersFrom) {
+    LocalGame game({.tables = {{"playersGeneration", "{}"}}});
+    game.Change([](Request& request) { Injure(request, request.Footballer(1), vamra::HEAVY); });
+    game.Advance(7 * LocalGame::DAY);
+    EXPECT_EQ(game.Club().profile().detailed_profile().kickers(0).injury(), vamra::NONE);
+}
+
 TEST_F(SquadTest, NamesNumbersAndKitsLastAndTheSecondRenamingCosts) {
     Team().PurchaseNickname("first", 3);
     Team().ChangePlayerNumber(3, Man(18).Number());

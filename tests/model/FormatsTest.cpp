@@ -69,10 +69,6 @@ TEST(Formats, CountByTheServersTime) {
     EXPECT_EQ(GetTovikTime(), 1001);
     EXPECT_EQ(GetTimeToServerEndTime(1'006'000), 6);
     EXPECT_LT(GetTimeToServerEndTime(0), 0);
-    constexpr int64_t HOUR = 3'600'000;
-    for (const int64_t hour : {23, 1}) EXPECT_TRUE(TimeInZone(hour * HOUR, 22 * HOUR, 2 * HOUR));
-    for (const int64_t hour : {2, 12}) EXPECT_FALSE(TimeInZone(hour * HOUR, 22 * HOUR, 2 * HOUR));
-    EXPECT_FALSE(TimeInZone(HOUR, HOUR, HOUR));
 }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "model/Settings.h"
 
+#include "model/QualityManager.h"
 #include "tests/app/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -48,7 +49,7 @@ TEST(Settings, ShowMatchesIn3DWhereTheGameOffersIt) {
     test.SetTables({{"globalParameters", R"({"Enable3DMatch": true})"}, {"quality_presets", presets}});
     Settings& settings = Game::Settings();
     EXPECT_FALSE(settings.MatchView3D());
-    settings.SetQualityPreset("high");
+    Game::QualityManager().ApplyPreset("high");
     EXPECT_TRUE(settings.MatchView3D());
     settings.SetMatchView3D(false);
     EXPECT_FALSE(settings.MatchView3D());

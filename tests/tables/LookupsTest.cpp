@@ -74,6 +74,22 @@ TEST(Tables, MistakesAreNamedAndTheOtherTablesLoad) {
     EXPECT_EQ(all->GlobalParams.CurrentBest11DeltaOnField(1), -1);
 }
 
+TEST(Tables, RowsThatAreWrittenOutMeanJustWhatTheySay) {
+    const Tables all(
+        {{"pvp", R"({"Leagues": [{"LeagueNumber": 0}, {"LeagueNumber": 1}]})"},
+         {"playersProgress", R"({"Progress": {"Thresholds": [{"Level": 1}, {"Level": 3}]}})"},
+         {"packs", R"({"ManagerPack": {"Prize": {"Resources": [{"ManagerLevel": 2}, {"FromManagerLevel": 5}]}},
+            "ShopPacks": [{"Prize": {"Resources": [{}, {"League": 1, "Rewards": [{"Type": "Xp"}]}]}}]})"},
+         {"WorldTour", R"({"Countries": [{"CountryID": 1, "Rounds": [{"Round": 1}, {"Round": 0}]}]})"},
+         {"dailyLogin", R"({"Items": [{"Type": ""}]})"}});
+    EXPECT_EQ(all->PlayersProgress.GetTrainingThreshold(2), nullptr);
+    for (const auto& [level, rewarded] : {std::pair(2, true), {3, false}, {6, true}})
+        EXPECT_EQ(all->PacksParameters.ManagerPack.Prize.GetRewardsForManagerLevel(level) != nullptr, rewarded);
+    EXPECT_EQ(all->PacksParameters.ShopPacks.at(0).Prize.GetRewardsForLeague(1)->size(), 1u);
+    EXPECT_EQ(all->WorldTourParameters.Countries().at(0).Rounds.size(), 2u);
+    EXPECT_NE(all->DailyLoginParams.GetItemParams(vamra::UNKNOWN_DAILY_REWARD), nullptr);
+}
+
 TEST(Tables, AFootballersStrengthAndPrices) {
     const Tables all;
     vamra::Kicker player = Footballer(7, 2, 1, 19);
@@ -168,7 +184,7 @@ TEST(Tables, PricesAndPlaces) {
                           "NonOptimalComposition": [{"League": 1, "AutoDelta": 5}, {"League": 3, "AutoDelta": 9}]})"},
          {"pvp", R"({"Leagues": [{"LeagueNumber": 1, "MinPoints": 0}, {"LeagueNumber": 2, "MinPoints": 100},
                           {"LeagueNumber": 3, "MinPoints": 300}]})"},
-         {"seasons", R"({"Prize": {"Resources": [{"Place": 1}, {"Place": 3}, {"Place": 10}, {"Place": 100}]}})"}});
+         {"seasons", R"({"Prize": {"Resources": [{"Place": 1}, {"Place": 3}, {"Place": 10000}, {"Place": 99999}]}})"}});
     const auto& prices = all->ResourcePrices;
     EXPECT_EQ(prices.GetCountBooster(vamra::MONEY, 1, 9), 1);
     EXPECT_EQ(prices.GetCountBooster(vamra::MONEY, 100, 9), 40);
@@ -183,11 +199,11 @@ TEST(Tables, PricesAndPlaces) {
     for (const auto& [points, league] : {std::pair(-5, 1), {50, 1}, {100, 2}, {1000, 3}})
         EXPECT_EQ(all->LeaguesParameters.GetLeagueNumberByPoints(points), league) << points;
     const auto& prize = all->SeasonsParams.Prize;
-    for (const auto& [place, row] : {std::pair(1, 0), {2, 1}, {3, 1}, {4, 2}, {10, 2}, {500, 3}})
+    for (const auto& [place, row] : {std::pair(1, 0), {2, 1}, {3, 1}, {4, 2}, {10000, 2}, {500000, 3}})
         EXPECT_EQ(prize.GetIndexByPlace(place), row) << place;
     std::vector<std::string> ranges;
     for (int i = 0; i < 4; ++i) ranges.push_back(all->SeasonsParams.GetPlaceRangeByIndex(i));
-    EXPECT_THAT(ranges, ElementsAre("1", "2-3", "4-10", "10+"));
+    EXPECT_THAT(ranges, ElementsAre("1", "2-3", "4-10K", "10K+"));
 }
 
 TEST(Tables, RewardsOfDaysAndDivisions) {
@@ -221,16 +237,22 @@ TEST(Tables, RewardsOfDaysAndDivisions) {
 TEST(Tables, TimesOfTournamentsAndNotifications) {
     const Tables all(Tables::Files{{"tournamentsEvents", R"({"PvpTournamentsEvents": [{"EventId": 5, "TournamentId": 1,
             "PreviewShowDate": "2027-01-01", "StartDate": "2027-01-02 12:00", "StopDate": "2027-01-03T00:00:00Z",
-            "RepeatDays": 7, "Repeats": 1}]})"},
+            "RepeatDays": 7, "Repeats": 1},
+            {"EventId": 6, "PreviewShowDate": "01/31/2027 18:00", "StartDate": "soon", "StopDate": "2028-01-01"}]})"},
                                    {"push", R"({"TimeOutStart": "22:00:00", "TimeOutFinish": "08:00", "Notifications": [
             {"TimeOffset": "-1.02:00:00"}]})"}});
     const auto& events = all->TouramentEventsParam;
     const auto& first = *events.GetTournamentsEventsByEventId(5);
-    EXPECT_EQ(first.TimeToEnd(first.StartDate.ms), 12 * 3600);
-    EXPECT_TRUE(first.IsActive(first.StopDate.ms));
-    EXPECT_FALSE(first.IsVisible(first.StopDate.ms + 1));
-    EXPECT_EQ(events.GetTournamentsEventsByEventId(105)->StartDate.ms - first.StartDate.ms, 7 * 24 * 3600 * 1000);
-    EXPECT_EQ(events.VisibleEvents(first.PreviewShowDate.ms).size(), 1u);
+    EXPECT_EQ(first.TimeToEnd(first.StartDateTime.ms), 12 * 3600);
+    EXPECT_TRUE(first.IsActive(first.StopDateTime.ms));
+    EXPECT_FALSE(first.IsVisible(first.StopDateTime.ms + 1));
+    EXPECT_EQ(events.GetTournamentsEventsByEventId(105)->StartDateTime.ms - first.StartDateTime.ms,
+              7 * 24 * 3600 * 1000);
+    EXPECT_EQ(events.VisibleEvents(first.PreviewShowDateTime.ms).size(), 1u);
+    const auto& faulty = *events.GetTournamentsEventsByEventId(6);
+    EXPECT_GT(faulty.PreviewShowDateTime.ms, first.StopDateTime.ms);
+    EXPECT_EQ(faulty.StopDateTime.ms, 0);
+    EXPECT_THAT(all->problems, Contains(testing::EndsWith("Not valid date in 6")));
 
     using namespace std::chrono_literals;
     const auto& push = all->NotificationsParams;
@@ -242,7 +264,7 @@ TEST(Tables, TimesOfTournamentsAndNotifications) {
     TimeSpan span;
     for (const char* wrong : {"", "2027-13-01", "2027-02-30", "soon", "2027-01-02 25:00"})
         EXPECT_FALSE(FromText(wrong, moment)) << wrong;
-    for (const char* wrong : {"25:00", "1:2:3:4", "noon", "10"}) EXPECT_FALSE(FromText(wrong, span)) << wrong;
+    for (const char* wrong : {"25:00", "1:2:3:4", "noon"}) EXPECT_FALSE(FromText(wrong, span)) << wrong;
 }
 
 TEST(Tables, SchemesAndQuality) {

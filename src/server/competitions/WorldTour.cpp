@@ -18,6 +18,7 @@ void DrawNext(Request& request) {
     const auto& countries = request.tables.WorldTourParameters.Countries();
     if (tour.won_countries() >= std::ssize(countries)) return;
     const tables::WorldTourCountryItemParameters& country = countries[tour.won_countries()];
+    if (country.Rounds.empty()) return;
     if (IsWon(request, tour.draw())) tour.set_rounds_paid(0);
     *tour.mutable_draw() = DrawBracket(request, request.dice.Next(), static_cast<int>(country.Rounds.size()),
                                        WEAKEST_SHARE * country.Best11, country.Best11, country.Name);
