@@ -11,7 +11,7 @@
 namespace platform {
 
 namespace {
-constexpr int SAMPLE_RATE = 44100, BUFFERED_SAMPLES = 1024;
+constexpr int SAMPLE_RATE = 44100, MONO = 1, BUFFERED_SAMPLES = 1024;
 
 int MixerVolume(float volume) {
     return volume > 0 ? static_cast<int>(std::lround(std::min(volume, 1.f) * MIX_MAX_VOLUME)) : 0;
@@ -29,7 +29,8 @@ Speakers::~Speakers() {
 bool Speakers::Open() {
     if (_isOpen) return true;
     const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    _isOpen = started && Mix_OpenAudio(SAMPLE_RATE, AUDIO_S16SYS, 2, BUFFERED_SAMPLES) == 0;
+    // Mixed in the form that the sounds have, whatever the device likes: converted, they take four times the memory.
+    _isOpen = started && Mix_OpenAudioDevice(SAMPLE_RATE, AUDIO_S16SYS, MONO, BUFFERED_SAMPLES, nullptr, 0) == 0;
     if (_isOpen) {
         Mix_AllocateChannels(static_cast<int>(_channels.size()));
         return true;

@@ -9,7 +9,7 @@
 namespace platform {
 
 namespace {
-constexpr ivec2 PAGE{2048, 1024};
+constexpr ivec2 PAGE{1024, 1024};
 constexpr int LARGEST_ON_PAGE = 254;  // Larger ones soon fill it, and clearing a new page holds up a frame.
 constexpr size_t MOST_PIXELS = 12'000'000;
 constexpr size_t EXACT_SIZES = 8;  // Of one sprite. Who asks for more is growing or shrinking.
