@@ -23,7 +23,8 @@ void EventCore::Raise(void* const* args) const {
 }
 bool EventCore::Insert(Target* object, Key method, Call call, bool bound, int order) {
     auto& all = Writable();
-    std::erase_if(all, [](const Listener& l) { return !l.object; });
+    // Only in place of growing: some events have thousands of listeners.
+    if (all.size() == all.capacity()) std::erase_if(all, [](const Listener& l) { return !l.object; });
     if (method != Key{} && std::any_of(all.begin(), all.end(), [&](const Listener& l) {
             return l.object.Get() == object && l.method == method;
         }))

@@ -1,3 +1,4 @@
+#include "base/Utf8.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Search.h"
 #include "platform/text/TextMarkup.h"
@@ -73,6 +74,25 @@ TEST(RichLayout, BreaksLinesAndCarriesTagsOver) {
         const RichLayout layout = LayOutRichText(c.text, THING, Box(c.width), {});
         EXPECT_EQ(Pieces(layout), c.pieces) << c.text;
         EXPECT_EQ(layout.linePositions.size(), c.lines) << c.text;
+    }
+}
+
+// Where each line costs as much as all that follow, this takes hours.
+TEST(RichLayout, BreaksAHugeTextAsAPlainOneBreaks) {
+    std::string text;
+    for (int i = 0; i < 1500; ++i) text += "word" + ToText(i) + " ";
+    for (const float width : {400.f, 3000.f})
+        EXPECT_EQ(LayOutRichText(text, {}, Box(width), {}).linePositions.size(),
+                  LayOutText(text, Box(width)).lines.size());
+    EXPECT_EQ(LayOutRichText(std::string(3000, 'x'), {}, Box(0), {}).linePositions.size(), 3000u);
+}
+
+TEST(Literal, ANameTurnsNothingAroundButItself) {
+    for (const char* name : {"\u0627\u0644\u0647\u0644\u0627\u0644", "A\u202EB\u202C\u202E", "\xE2\x80"}) {
+        const std::string line = Literal(name) + " 3:1 Rovers";
+        const TextLayout layout = LayOutText(line, Box(1000));
+        for (size_t i = 1; i <= 10; ++i) EXPECT_EQ(layout.glyphs.end()[-i].byte, line.size() - i) << name;
+        EXPECT_EQ(line, ValidUtf8(line));
     }
 }
 
@@ -163,6 +183,13 @@ TEST_F(Labels, SizeColourAndReuseTheirImages) {
     Object& clone = label.GetObject().CloneInto(canvas);
     EXPECT_EQ(clone.Children().size(), 3u);
     EXPECT_EQ(clone.Get<TovikUIText>()->ShownText(), label.ShownText());
+}
+
+TEST_F(Labels, TakeInTemplatesByTheirNames) {
+    TovikUIText& label = Label(R"(format="a{object0:row}b{object1}c" values="Spinner; NoSuchThing")");
+    EXPECT_EQ(label.ShownText(), "a\uFFFCbc");
+    EXPECT_EQ(label.GetObjectDataByID(0)->Objects.at(0)->name, "spinner");
+    EXPECT_THAT(game.log, Contains("[Error] no template \"NoSuchThing\""));
 }
 
 TEST_F(Labels, KeepAnAdoptedObjectUntilAnotherComes) {

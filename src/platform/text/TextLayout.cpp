@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
 
 namespace platform {
 
@@ -45,6 +46,8 @@ bool IsIdeograph(char32_t c) {  // Korean has spaces between its words.
     return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
            (c >= 0x20000 && c < 0x40000);
 }
+// No font need have these, and looking for one would open them all.
+bool IsUnseen(char32_t c) { return c == U'\n' || (c >= 0x2060 && c <= 0x2069); }
 bool IsThai(char32_t c) { return c >= 0x0E00 && c < 0x0E80; }
 
 // Scripts without spaces break anywhere but before a mark that ends something or after one that begins it.
@@ -146,12 +149,12 @@ struct ShapedText::Data {
             if (last && (last->style != style || last->level != level)) last = nullptr;
             if (last && !joins && script != HB_SCRIPT_COMMON && script != own) last = nullptr;
             // A mark or space stays in the face of what it belongs to, if that has it.
-            if (last && (joins || c == U'\n') && (c == U'\n' || last->face->Has(c))) {
+            if (last && (IsUnseen(c) || (joins && last->face->Has(c)))) {
                 last->last = i + 1;
                 continue;
             }
             const TextStyle& look = marked.styles[style];
-            const auto [face, slanted] = font.Choose(c == U'\n' ? U' ' : c, look.bold, look.italic);
+            const auto [face, slanted] = font.Choose(IsUnseen(c) ? U' ' : c, look.bold, look.italic);
             if (!joins) script = own;
             if (last && last->face == face) {
                 last->last = i + 1;
@@ -206,7 +209,7 @@ struct ShapedText::Data {
         Broken result;
         const auto& c = marked.characters;
         size_t first = 0, lastBreak = 0;
-        float x = 0, visible = 0;
+        float x = 0;
         const auto end = [&](size_t last, size_t next) {
             Line line{first, last, last, 0, 0};
             while (line.visibleLast > first && IsSpace(c[line.visibleLast - 1])) --line.visibleLast;
@@ -219,7 +222,7 @@ struct ShapedText::Data {
             result.lines.push_back(line);
             result.size.x = std::max(result.size.x, line.width);
             first = lastBreak = next;
-            x = visible = 0;
+            x = 0;
         };
         for (size_t i = 0; i < c.size(); ++i) {
             if (c[i] == U'\n') {
@@ -263,6 +266,17 @@ struct ShapedText::Data {
         return static_cast<float>(fitting);
     }
 
+    // Those of some of its characters. They lie from left to right, so in a run that goes leftwards the last is first.
+    std::span<const Glyph> GlyphsOf(const Run& run, size_t first, size_t last) const {
+        const std::span all(glyphs.data() + run.firstGlyph, glyphs.data() + run.lastGlyph);
+        const bool leftwards = run.level % 2;
+        const auto edge = [&](size_t character) {
+            return std::ranges::partition_point(all,
+                                                [&](const Glyph& g) { return (g.character < character) != leftwards; });
+        };
+        return {edge(leftwards ? last : first), edge(leftwards ? first : last)};
+    }
+
     // From the base line's start; returns where the last glyph ends.
     float Place(const Line& line, float size, const TextSettings& settings, vec2 at, TextLayout& layout) const {
         struct Part {
@@ -272,11 +286,11 @@ struct ShapedText::Data {
         std::vector<Part> parts;
         uint8_t highest = 0;
         const auto add = [&](size_t first, size_t last) {
-            for (const Run& run : runs)
-                if (run.first < last && run.last > first) {
-                    parts.push_back({&run, std::max(first, run.first), std::min(last, run.last)});
-                    highest = std::max(highest, run.level);
-                }
+            auto run = std::ranges::partition_point(runs, [&](const Run& r) { return r.last <= first; });
+            for (; run != runs.end() && run->first < last; ++run) {
+                parts.push_back({&*run, std::max(first, run->first), std::min(last, run->last)});
+                highest = std::max(highest, run->level);
+            }
         };
         add(line.first, line.visibleLast);
         for (uint8_t level = highest; level > 0; --level)
@@ -289,9 +303,7 @@ struct ShapedText::Data {
         add(line.visibleLast, line.last);  // Spaces at the end hang there in every direction.
 
         for (const Part& part : parts)
-            for (size_t i = part.run->firstGlyph; i < part.run->lastGlyph; ++i) {
-                const Glyph& glyph = glyphs[i];
-                if (glyph.character < part.first || glyph.character >= part.last) continue;
+            for (const Glyph& glyph : GlyphsOf(*part.run, part.first, part.last)) {
                 const float own = SizeAt(glyph.character, size, settings);
                 const char32_t c = marked.characters[glyph.character];
                 layout.glyphs.push_back({part.run->face, glyph.index, part.run->slanted, !IsSpace(c) && c != 0xA0, own,

@@ -9,6 +9,9 @@
 namespace platform {
 
 namespace {
+constexpr size_t LONGEST_TAG = 80;
+constexpr float LARGEST_SIZE = 500;  // A glyph's pixels must fit into memory.
+
 enum class Kind { BOLD, ITALIC, SIZE, COLOR };
 
 struct Tag {
@@ -22,7 +25,7 @@ struct Tag {
 
 // The tag that begins here, if any.
 std::optional<Tag> ReadTag(std::string_view text, size_t begin) {
-    const size_t close = text.find('>', begin);
+    const size_t close = text.substr(0, begin + LONGEST_TAG).find('>', begin);
     if (close == text.npos) return std::nullopt;
     std::string_view inside = text.substr(begin + 1, close - begin - 1);
     Tag tag{Kind::BOLD, inside.starts_with('/'), begin, close + 1, 0, {}};
@@ -40,6 +43,7 @@ std::optional<Tag> ReadTag(std::string_view text, size_t begin) {
     const bool wantsValue = !tag.closes && (tag.kind == Kind::SIZE || tag.kind == Kind::COLOR);
     if (wantsValue != (equals != inside.npos)) return std::nullopt;
     if (wantsValue && tag.kind == Kind::SIZE && !(base::FromText(value, tag.size) && tag.size > 0)) return std::nullopt;
+    tag.size = std::min(tag.size, LARGEST_SIZE);
     if (wantsValue && tag.kind == Kind::COLOR && !FromText(value, tag.color)) return std::nullopt;
     return tag;
 }

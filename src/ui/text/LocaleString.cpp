@@ -1,6 +1,7 @@
 #include "ui/text/LocaleString.h"
 
 #include "base/Text.h"
+#include "base/Utf8.h"
 
 #include <algorithm>
 #include <cctype>
@@ -48,6 +49,14 @@ LocaleString::SectionItemInfo Classify(std::string_view candidate) {
     }
     item.ID = WholeNumber(number, -1);
     return item;
+}
+
+// Orders about the direction of writing, and the mark of an inline image.
+bool ChangesWhatFollows(char32_t c) {
+    return c == 0x200F || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069) || c == 0xFFFC;
+}
+bool IsOfLeftwardScript(char32_t c) {
+    return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
 }  // namespace
 
@@ -113,13 +122,18 @@ std::string LocaleString::Filled(std::string_view piece, std::span<const std::st
 }
 
 std::string Literal(std::string_view text) {
-    constexpr std::string_view WORD_JOINER = "\u2060";  // Invisible, and no markup survives it.
+    constexpr char32_t WORD_JOINER = 0x2060;  // Invisible, and no markup survives it.
     std::string literal;
-    for (const char c : text) {
-        literal += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
-        if (c == '<' || c == '[' || c == '{' || c == '\\') literal += WORD_JOINER;
+    bool runsLeftwards = false;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t c = NextCharacter(text, at);
+        if (ChangesWhatFollows(c)) continue;
+        runsLeftwards |= IsOfLeftwardScript(c);
+        AppendCharacter(literal, c < U' ' ? U' ' : c);
+        if (c == U'<' || c == U'[' || c == U'{' || c == U'\\') AppendCharacter(literal, WORD_JOINER);
     }
-    return literal;
+    // Set apart, or the score and the other club's name beside it would change sides with it.
+    return runsLeftwards ? "\u2068" + literal + "\u2069" : literal;
 }
 
 }  // namespace client

@@ -20,7 +20,8 @@ TextSettings PieceSettings(TextSettings whole) {
 }
 
 namespace {
-constexpr float ROUNDING = .02f;  // A text must fit into the size that it asked for.
+constexpr float ROUNDING = .02f;   // A text must fit into the size that it asked for.
+constexpr size_t USUAL_LINE = 96;  // Characters.
 
 struct Line {
     std::vector<RichLayout::Unit> units;  // Their y is still the distance from the line's axis.
@@ -87,7 +88,7 @@ private:
         if (rest.starts_with(U"[p]")) return {3, std::floor(_piece.size / 2)};
         constexpr std::u32string_view PADDED = U"[line:";
         if (!rest.starts_with(PADDED)) return {};
-        const size_t close = rest.find(U']');
+        const size_t close = rest.substr(0, USUAL_LINE).find(U']');
         const auto padding = close == rest.npos ? std::nullopt : ReadInteger(Plain(at + PADDED.size(), at + close));
         return padding ? Marker{close + 1, static_cast<float>(*padding)} : Marker{};
     }
@@ -116,13 +117,19 @@ private:
         TextSettings settings = _piece;
         settings.horizontal = HorizontalFit::Wrap;
         settings.box.x = std::max(0.f, _width - line.end);
-        const std::string markup = Markup(first, last);
-        const TextLayout layout = LayOutText(markup, settings);
+        std::string markup;
+        TextLayout layout;
+        // Only about a line of it is shaped: else each line would cost as much as all that follow.
+        for (size_t end = first; end < last && layout.lines.size() < 2;) {
+            end = std::min(last, end + (end - first) + USUAL_LINE);
+            markup = Markup(first, end);
+            layout = LayOutText(markup, settings);
+        }
         if (layout.lines.size() < 2) return layout.size.x > settings.box.x && !line.units.empty() ? first : last;
 
         const std::vector<size_t> bytes = ReadMarkup(markup, settings.richText).bytes;
         const size_t fitting = first + (std::ranges::lower_bound(bytes, layout.lines[1].first) - bytes.begin());
-        const size_t wordEnd = std::min(_all.find(U' ', AfterSpaces(first, last)), last);
+        const size_t wordEnd = std::min(_all.substr(0, last).find(U' ', AfterSpaces(first, last)), last);
         if (fitting >= wordEnd) return fitting;
         if (!line.units.empty()) return first;
         return _longWords == LongWords::KEPT ? wordEnd : std::max(fitting, first + 1);

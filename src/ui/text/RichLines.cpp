@@ -1,5 +1,6 @@
 #include "ui/text/RichLines.h"
 
+#include "platform/assets/Assets.h"
 #include "platform/scene/Layers.h"
 #include "platform/ui/Image.h"
 
@@ -17,6 +18,14 @@ constexpr size_t KNOWN_LAYOUTS = 4;
 Shadow* FindEffect(const Object& object, const ComponentType& type) {
     for (const auto& component : object.Components())
         if (component->Type() == &type) return static_cast<Shadow*>(component.get());
+    return nullptr;
+}
+
+// A text names a template, as it names a sprite for an image.
+Object* ObjectOf(const TextValue& value) try {
+    return value.object ? value.object->Get() : const_cast<Object*>(&ContentTemplates().Get(value.text));
+} catch (const std::exception& error) {
+    Log(LogLevel::Error, error.what());
     return nullptr;
 }
 }  // namespace
@@ -91,8 +100,9 @@ Object& RichLines::InsertObject(Object& value, TovikUIText::ObjectData& data) {
 bool RichLines::Insert(const LocaleString::SectionItemInfo& item, const TextValue& value,
                        TovikUIText::ObjectData& data) {
     const bool isImage = item.SectionType == LocaleString::SectionTypes::Image;
-    if (!isImage && !(value.object && *value.object)) return false;
-    Object& object = isImage ? InsertImage(value, data) : InsertObject(**value.object, data);
+    Object* const given = isImage ? nullptr : ObjectOf(value);
+    if (!isImage && !given) return false;
+    Object& object = isImage ? InsertImage(value, data) : InsertObject(*given, data);
 
     RectTransform& transform = object.transform;
     vec3 scale = isImage ? vec3(1) : transform.LocalScale();

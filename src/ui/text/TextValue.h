@@ -8,7 +8,7 @@
 
 namespace client {
 
-// What fills a placeholder of a label: a text or number, a sprite or its name, an object or a template.
+// What fills a placeholder of a label: a text or number, a sprite or its name, an object, a template or its name.
 struct TextValue {
     TextValue() = default;
     template <class T>

@@ -88,7 +88,7 @@ void TovikUIText::Refresh() {
     if (_alias.empty() && !_hasValues) return ShowPlain({});
 
     if (!std::exchange(_followsLanguage, true))
-        Localization::LanguageSwitched.Add(this, &TovikUIText::OnLanguageSwitch);
+        Localization::LanguageSwitched.Do(this, [this] { OnLanguageSwitch(); });  // Add would search all labels.
     const auto string = Localization::Find(_alias);
     if (!string) return ShowPlain((_hasValues ? "ERROR_" : "Error_") + _alias);
     PreFormatFunc ? Show(LocaleString(PreFormatFunc(string->String))) : Show(*string);
