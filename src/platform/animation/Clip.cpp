@@ -78,9 +78,12 @@ void SetValue(Object& object, Clip::Property property, vec4 v) {
 }
 
 void CallHandlers(Object& object, const Clip::Call& event) {
-    for (size_t i = 0; i < object.Components().size(); ++i) {  // Handlers may add components.
-        Component& component = *object.Components()[i];
-        const auto& handlers = component.Type()->Described().handlers;
+    // Chosen beforehand: a handler may add components, or switch on one that the event was not meant for.
+    std::vector<Component*> receivers;
+    for (const auto& component : object.Components())
+        if (component->IsEnabled() || !object.IsActiveInHierarchy()) receivers.push_back(component.get());
+    for (Component* component : receivers) {
+        const auto& handlers = component->Type()->Described().handlers;
         const auto found = handlers.find(event.handler);
         if (found == handlers.end()) continue;
         const Handler& handler = found->second;
@@ -89,7 +92,7 @@ void CallHandlers(Object& object, const Clip::Call& event) {
             if (*handler.arguments != typeid(void()) &&
                 !(event.argument && handler.fix && handler.fix(handler.call, *event.argument, call)))
                 throw std::runtime_error(object.name + "." + event.handler + " takes another argument than its clip's");
-            call(component, nullptr);
+            call(*component, nullptr);
         } catch (...) { LogException("event of a clip"); }
     }
 }

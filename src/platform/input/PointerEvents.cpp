@@ -37,10 +37,17 @@ void GraphicRaycaster::Raycast(const PointerEventData& data, std::vector<Pointer
     const auto& order = GetWorld().Shared<Canvases>().InDrawOrder();
     const size_t drawOrder = std::find(order.begin(), order.end(), canvas) - order.begin();
     const auto& items = canvas->Items();
+    std::vector<const CanvasItem*> shapes;
+    const auto covers = [&](const CanvasItem* shape) {
+        return shape->graphic->Covers(ToPlane(shape->toCanvas, vec2(point)));
+    };
     for (size_t i = 0; i < items.size(); ++i) {
         const CanvasItem& item = items[i];
+        if (item.kind == CanvasItem::POP_MASK) shapes.pop_back();
+        if (item.kind == CanvasItem::PUSH_MASK) shapes.push_back(&item);
         if (!item.takesHits || !item.clip.Contains(vec2(point))) continue;
-        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, vec2(point)))) continue;
+        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, vec2(point))) || !std::ranges::all_of(shapes, covers))
+            continue;
         hits.push_back({&item.graphic->GetObject(), vec3(data.position, 0), 0, canvas->SortingOrder(), drawOrder, i});
     }
 }

@@ -92,6 +92,14 @@ Picture Sprite::Pixels(ivec2 size) const {
     }
 }
 
+bool Sprite::IsSolidAt(vec2 part) const {
+    constexpr int SIDE = 64;
+    if (!(part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1)) return false;
+    if (_thumbnail.pixels.empty()) _thumbnail = Pixels({SIDE, SIDE});
+    const ivec2 at = glm::min(ivec2(vec2(part.x, 1 - part.y) * float{SIDE}), SIDE - 1);
+    return _thumbnail.At(at.x, at.y) >> 24 >= 32;  // The faint end of a soft edge is as good as unseen.
+}
+
 bool FromText(std::string_view name, SpriteRef& sprite) {
     sprite = name.empty() ? nullptr : Sprite::Find(name);
     return sprite || name.empty();

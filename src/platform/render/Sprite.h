@@ -39,12 +39,14 @@ public:
     bool HasBorder() const { return _border.left + _border.top + _border.right + _border.bottom > 0; }
 
     Picture Pixels(ivec2 size) const;  // Takes its time. A damaged file is logged and gives a clear picture.
+    bool IsSolidAt(vec2 part) const;   // Roughly. From 0 to 1, from its lower left corner.
 
 private:
     std::string _name;
     vec2 _size;
     Border _border;
     Draw _draw;
+    mutable Picture _thumbnail;  // Made when IsSolidAt is first asked.
 };
 
 bool FromText(std::string_view name, SpriteRef& sprite);  // An empty name: none.

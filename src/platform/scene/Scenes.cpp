@@ -24,15 +24,16 @@ Weak<Scenes::Loading> Scenes::LoadSlowly(const std::string& name) {
 // Reading the template takes longest. Once it has been read it is at hand, so asking again costs nothing.
 void Scenes::Advance() {
     if (!_loading) return;
+    const std::string name = _loading->name;
     try {
-        const Object& scene = _source(_loading->name);
+        const Object& scene = _source(name);
         if (!_atOnce && _loading->progress < 1) {
             _loading->progress += .5f;
             return;
         }
         Exchange(scene);
     } catch (...) {
-        LogException(("scene \"" + _loading->name + "\"").c_str());
+        LogException(("scene \"" + name + "\"").c_str());
         _loading.reset();
     }
 }

@@ -91,7 +91,9 @@ Rect Transformed(const Rect& r, const mat4& m) {
 void Canvas::Collect() {
     _items.clear();
     ++_version;
-    const Above above{this, mat4(1), Transform().Size(), 1, EVERYWHERE, true};
+    const CanvasGroup* group = Transform().parts.group;
+    const Above above{
+        this, mat4(1), Transform().Size(), group ? group->Alpha() : 1, EVERYWHERE, !group || group->BlocksHits()};
     for (const auto& child : GetObject().Children())
         if (child->IsActive()) Collect(*child, above);
 }

@@ -32,6 +32,7 @@ public:
     bool TakesHits() const { return _hits; }
     void SetTakesHits(bool hits);
     virtual bool IsHitAt(vec2 local) const { return Transform().LocalRect().Contains(local); }
+    virtual bool Covers(vec2 local) const { return Transform().LocalRect().Contains(local); }  // As a mask's shape.
 
     // Appends the quads in the object's own space: Transform().LocalRect() is to be filled.
     virtual void Draw(UiMesh& mesh) = 0;

@@ -52,11 +52,33 @@ void Image::Draw(UiMesh& mesh) {
     AddFilled(mesh, line, line, {});
 }
 
+vec2 Image::WholeSize(vec2 room) const {
+    const vec2 own = _sprite->Size();
+    return _keepAspect ? own * std::min(room.x / own.x, room.y / own.y) : room;
+}
+float Image::CornerScale(vec2 room) const {
+    const Sprite::Border& border = _sprite->GetBorder();
+    const vec2 most = room / glm::max(vec2(border.left + border.right, border.bottom + border.top), 1e-3f);
+    return std::min({_borderScale, most.x, most.y});
+}
+
+bool Image::Covers(vec2 local) const {
+    const Rect place = Transform().LocalRect();
+    if (!_sprite || place.IsEmpty() || !place.Contains(local)) return Graphic::Covers(local);
+    if (!_sprite->HasBorder()) return _sprite->IsSolidAt((local - place.Center()) / WholeSize(place.Size()) + .5f);
+
+    const Sprite::Border& border = _sprite->GetBorder();
+    const vec2 own = _sprite->Size(), before(border.left, border.bottom), after(border.right, border.top);
+    const float scale = CornerScale(place.Size());
+    // Whatever lies between the corners counts as the middle of the sprite.
+    const vec2 middle = (before + own - after) * .5f;
+    const vec2 inSprite = glm::max(glm::min((local - place.min) / scale, middle), own - (place.max - local) / scale);
+    return _sprite->IsSolidAt(inSprite / own);
+}
+
 void Image::DrawWhole(UiMesh& mesh, Rect place) {
-    vec2 size = place.Size();
-    if (_keepAspect) size = _sprite->Size() * std::min(size.x / _sprite->Size().x, size.y / _sprite->Size().y);
-    const vec2 pixels = glm::max(glm::round(size * PixelScale()), 1.f);
-    size = pixels / PixelScale();
+    const vec2 pixels = glm::max(glm::round(WholeSize(place.Size()) * PixelScale()), 1.f);
+    const vec2 size = pixels / PixelScale();
     place = {place.Center() - size * .5f, place.Center() + size * .5f};
     // What is stretched far beyond its own size is a soft shape, which the renderer can stretch as well.
     const vec2 sharpest = glm::ceil(glm::max(_sprite->Size() * 2.f, vec2(500)));
@@ -68,8 +90,7 @@ void Image::DrawWhole(UiMesh& mesh, Rect place) {
 void Image::DrawSlices(UiMesh& mesh, const Rect& place) {
     const Sprite::Border& border = _sprite->GetBorder();
     const vec2 before(border.left, border.bottom), after(border.right, border.top);
-    const vec2 room = place.Size() / glm::max(before + after, 1e-3f);
-    const float scale = std::min({_borderScale, room.x, room.y}) * PixelScale();
+    const float scale = CornerScale(place.Size()) * PixelScale();
     const vec2 pixels = glm::max(glm::round(_sprite->Size() * scale), 1.f);
     const Atlas::Region& region = GetWorld().Shared<Atlas>().Of(_sprite, ivec2(pixels));
     mesh.Use(region.texture);

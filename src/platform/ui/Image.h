@@ -26,8 +26,11 @@ public:
 
     void Draw(UiMesh& mesh) override;
     LayoutSizes Sizes(Axis axis) const override;
+    bool Covers(vec2 local) const override;
 
 private:
+    vec2 WholeSize(vec2 room) const;
+    float CornerScale(vec2 room) const;
     void DrawWhole(UiMesh& mesh, Rect place);
     void DrawSlices(UiMesh& mesh, const Rect& place);
     void AddFilled(UiMesh& mesh, const Rect& whole, const Rect& place, const Rect& uv) const;

@@ -1,5 +1,7 @@
 #include "platform/ui/Toggle.h"
 
+#include <algorithm>
+
 namespace platform {
 
 static const Registered<Toggle> registered("Toggle");
@@ -17,14 +19,7 @@ void Toggle::Describe(Description& d) {
 void Toggle::OnEnable() {
     Selectable::OnEnable();
     ShowCheck(true);
-    if (_group) {
-        _group->_toggles.emplace_back(this);
-        if (_isOn) _group->SwitchOffOthers(*this);
-    }
-}
-void Toggle::OnDisable() {
-    Selectable::OnDisable();
-    if (_group) std::erase(_group->_toggles, Weak<Toggle>(this));
+    if (_group) _group->Join(*this);
 }
 void Toggle::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT) Press();
@@ -39,7 +34,7 @@ void Toggle::SetIsOn(bool on) {
     _isOn = on;
     ShowCheck(false);
     const Weak<Toggle> self(this);
-    if (on && _group && IsEnabled()) _group->SwitchOffOthers(*this);
+    if (on && _group) _group->Join(*this);
     if (self) OnValueChanged.Raise(_isOn);
 }
 void Toggle::SetSilently(bool on) {
@@ -50,9 +45,7 @@ void Toggle::SetGroup(ToggleGroup* group) {
     if (_group.Get() == group) return;
     if (_group) std::erase(_group->_toggles, Weak<Toggle>(this));
     _group = group;
-    if (!group || !IsEnabled()) return;
-    group->_toggles.emplace_back(this);
-    if (_isOn) group->SwitchOffOthers(*this);
+    if (group && IsEnabled()) group->Join(*this);
 }
 void Toggle::ShowCheck(bool instant) {
     if (_check) _check->CrossFade(_check->Tint().WithAlpha(_isOn ? 1.f : 0.f), instant ? 0 : CHECK_FADE_SECONDS);
@@ -63,9 +56,12 @@ Toggle* ToggleGroup::Active() const {
         if (toggle && toggle->IsOn()) return toggle.Get();
     return nullptr;
 }
-void ToggleGroup::SwitchOffOthers(const Toggle& one) {
-    for (const auto& toggle : Members())  // A copy: who hears of it may add or remove some.
-        if (toggle && toggle.Get() != &one) toggle->SetIsOn(false);
+void ToggleGroup::Join(Toggle& one) {
+    std::erase(_toggles, nullptr);
+    if (std::ranges::find(_toggles, Weak(&one)) == _toggles.end()) _toggles.emplace_back(&one);
+    // A copy: who hears of it may add or remove some, or choose another.
+    for (const auto& toggle : Members())
+        if (one.IsOn() && toggle && toggle.Get() != &one) toggle->SetIsOn(false);
 }
 void ToggleGroup::SetAllOff() {
     for (const auto& toggle : Members())

@@ -11,7 +11,6 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
 public:
     void Describe(Description& d) override;  // "isOn", "check", "group", "OnValueChanged"
     void OnEnable() override;
-    void OnDisable() override;
     void OnPointerClick(PointerEventData& data) override;
     void OnSubmit(SelectEventData&) override { Press(); }
 
@@ -32,6 +31,7 @@ private:
 };
 
 // At most one of its toggles is on. A click cannot switch that one off, unless `allowSwitchOff` is set.
+// Hidden toggles stay members, so a window may choose its tab before it shows.
 class ToggleGroup : public Component {
 public:
     void Describe(Description& d) override { d("allowSwitchOff", _allowSwitchOff); }
@@ -41,7 +41,7 @@ public:
 
 private:
     friend class Toggle;
-    void SwitchOffOthers(const Toggle& one);
+    void Join(Toggle& one);  // If it is on, the others go off.
     std::vector<Weak<Toggle>> Members() const { return _toggles; }
     bool _allowSwitchOff = false;
     std::vector<Weak<Toggle>> _toggles;

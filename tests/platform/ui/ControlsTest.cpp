@@ -68,6 +68,12 @@ TEST_F(Controls, OneToggleOfAGroupIsOn) {
     EXPECT_THAT(heard, IsEmpty()) << "no change";
     box.Find("b")->Get<Toggle>()->SetIsOn(false);
     EXPECT_THAT(heard, ElementsAre("b off"));
+
+    box.Find("b")->Get<Toggle>()->SetIsOn(true);
+    box.SetActive(false);
+    box.Find("a")->Get<Toggle>()->SetIsOn(true);
+    box.SetActive(true);
+    EXPECT_EQ(box.Get<ToggleGroup>()->Active(), box.Find("a")->Get<Toggle>()) << "chosen while hidden";
 }
 
 TEST_F(Controls, ASliderFollowsThePointer) {

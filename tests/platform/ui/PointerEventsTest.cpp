@@ -64,6 +64,10 @@ struct PointerEvents : testing::Test {
     std::vector<std::string> Heard() { return std::exchange(heard, {}); }
     PointerScreen screen;
 };
+std::string Masked(const std::string& sprite, const std::string& position) {
+    return "<object at='bottom left' size='100' position='" + position + "'><Image hits='false' sprite='" + sprite +
+           "'/><Mask shape='true'/><object name='inner' at='stretch'><NonDrawingGraphic/></object></object>";
+}
 constexpr vec2 INNER(50, 150), LEFT(50, 50), RIGHT(250, 50);
 
 TEST_F(PointerEvents, HoverCoversTheAncestors) {
@@ -133,7 +137,7 @@ TEST_F(PointerEvents, QuickClicksAreNotLost) {
 TEST_F(PointerEvents, WhatTakesHits) {
     const struct {
         const char* what;
-        const char* front;  // Lies over the left box.
+        std::string front;  // Lies over the left box.
         const char* hit;
     } cases[] = {
         {"later siblings cover earlier ones", "<NonDrawingGraphic/>", "front"},
@@ -144,6 +148,10 @@ TEST_F(PointerEvents, WhatTakesHits) {
         {"cut off by a mask",
          "<object at='top right' size='50 50'><Mask/><object size='400 400'><NonDrawingGraphic/></object></object>",
          "left"},
+        {"in the corner of a round mask", Masked("ui/circle", "55 55"), "left"},
+        {"within a round mask", Masked("ui/circle", "30 30"), "inner"},
+        {"in the round corner of nine slices", Masked("ui/panel", "56 -36"), "left"},
+        {"at the edge of nine slices", Masked("ui/panel", "57 10"), "inner"},
         {"a canvas of its own needs a raycaster", "<NonDrawingGraphic/><Canvas overrideSorting='true'/>", "left"},
         {"a higher sorting order wins",
          "<object name='high' at='stretch'><NonDrawingGraphic/><Canvas overrideSorting='true' sortingOrder='9'/>"
@@ -153,7 +161,7 @@ TEST_F(PointerEvents, WhatTakesHits) {
     for (const auto& c : cases) {
         PointerScreen one;
         one.Make("<object name='left' at='bottom left' size='200 200'><NonDrawingGraphic/></object>");
-        one.Make("<object name='front' at='bottom left' size='200 200'>" + std::string(c.front) + "</object>");
+        one.Make("<object name='front' at='bottom left' size='200 200'>" + c.front + "</object>");
         PointerEventData data;
         data.position = {60, 60};
         one.world.Shared<EventSystem>().Raycast(data);
