@@ -18,6 +18,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using Calls = std::vector<std::string>;
 Calls calls;
+std::map<std::string, std::function<void()>> hooks;  // By "activate Shop" or "close Shop".
 
 template <class Base>
 struct Telling : Base {
@@ -25,6 +26,14 @@ struct Telling : Base {
         calls.push_back(what + (" " + ToText(this->prefabName)) +
                         (args.IsEmpty() ? "" : " " + ToText(args.Get<int>(0))));
         this->ActivateWindow();
+    }
+    void OnActivateWindow() override { Hook("activate"); }
+    void Close(bool removeFromStack) override {
+        Hook("close");
+        Base::Close(removeFromStack);
+    }
+    void Hook(const char* what) {
+        if (const auto hook = hooks.find(what + (" " + ToText(this->prefabName))); hook != hooks.end()) hook->second();
     }
     void Open() override { Tell("open", {}); }
     void Open(const WindowArgs& args) override { Tell("open", args); }
@@ -55,6 +64,7 @@ class Windows : public testing::Test, public Target {
 protected:
     Windows() {
         calls.clear();
+        hooks.clear();
         manager.SetSource([this](const std::string& name) -> const Object& { return templates.Get(name); });
         game.world.Shared<Scenes>().SetSource(
             [this](const std::string&) -> const Object& { return templates.Get("Scene"); });
@@ -203,6 +213,89 @@ TEST_F(Windows, OneTemplateCanBeSeveralWindows) {
     EXPECT_TRUE(second->IsActive());
     Press(Key::ESCAPE);
     EXPECT_FALSE(manager.HasOpenedWindow(false));
+}
+
+TEST_F(Windows, AnEntryComesBackAsTheKindOfWindowThatItWas) {
+    manager.OpenWindowAs("TestSheet", TWO, 1);
+    manager.OpenWindow(B);
+    manager.OpenWindowAs("TestScreen", TWO, 2);  // In the same object.
+    manager.RemoveFromStack(B);
+    Press(Key::ESCAPE);
+    ASSERT_TRUE(manager.GetActiveWindow<BasePopupWindow>(TWO));
+    EXPECT_EQ(calls.back(), "open PlayerProfileWindow 1");
+    Enter("Match");
+    Enter("Main");
+    EXPECT_TRUE(manager.GetActiveWindow<BasePopupWindow>(TWO));
+}
+
+TEST_F(Windows, AnEntryComesBackInTheInstanceThatShowedIt) {
+    manager.OpenWindow(A, 1);
+    const auto second = manager.OpenWindow(A, 2);
+    manager.OpenWindow(B);
+    Press(Key::ESCAPE);
+    EXPECT_TRUE(second->IsActive());
+}
+
+TEST_F(Windows, OneThatThrowsStandsInNobodysWay) {
+    hooks["activate Shop"] = hooks["close Shop"] = [] { throw std::runtime_error("a mistake"); };
+    const auto faulty = manager.OpenWindow(A);
+    EXPECT_TRUE(faulty->IsActive());
+    EXPECT_TRUE(manager.OpenWindow(B)->IsActive());
+    EXPECT_FALSE(faulty->GetObject().IsActive());
+    manager.CloseWindows(true);
+    EXPECT_FALSE(manager.HasOpenedWindow(false));
+}
+
+TEST_F(Windows, OneMayOpenAnotherOrCloseAllWhileItOpens) {
+    hooks["activate Shop"] = [&] { manager.OpenWindow(B); };
+    manager.OpenWindow(A);
+    Press(Key::ESCAPE);
+    EXPECT_THAT(Stack(), ElementsAre(A));
+
+    hooks["activate TeamWindow"] = [&] { manager.CloseWindows(true); };
+    manager.OpenWindow(B);
+    EXPECT_FALSE(manager.HasOpenedWindow(false));
+    EXPECT_EQ(events.back(), "MainScreenShown");
+}
+
+TEST_F(Windows, KeysGoOnlyToWhatThePlayerSees) {
+    int confirmed = 0;
+    const auto message = [&] { return Weak<Window>(WindowsManager::OpenPopup("a", [&] { ++confirmed; }).Get()); };
+    for (int i = 0; i < 2; ++i) queue.AddShowWindowFunc(message, true);
+    manager.OpenWindow(POPUP);  // Displaces the first, and so comes to lie over the second.
+    Press(Key::RETURN);
+    Press(Key::ESCAPE);
+    EXPECT_FALSE(manager.GetActiveWindow(POPUP));
+
+    manager.LoadingOverlay = &manager.PersistentCanvas().AddChild("overlay");
+    Press(Key::RETURN);
+    manager.LoadingOverlay->SetActive(false);
+    WindowsManager::OpenPopup("error", {}, {.backIsActive = false, .persistent = true});
+    Press(Key::ESCAPE);
+    Press(Key::RETURN);
+    EXPECT_EQ(confirmed, 0);
+    Press(Key::RETURN);
+    EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(Windows, AMessageWithoutItsButtonCanStillBeLeft) {
+    const auto popup = WindowsManager::OpenPopup("wait");
+    popup->RightButton().GetObject().SetActive(false);
+    Press(Key::ESCAPE);
+    EXPECT_FALSE(popup);
+}
+
+TEST_F(Windows, AConfirmationMayLeaveTheScene) {
+    manager.OpenWindow(A, 1);
+    WindowsManager::OpenPopup<PopupDialogWindow>("question", [&] {
+        manager.OnSceneClose();
+        game.world.Shared<Scenes>().Load("Match");
+    });
+    Press(Key::RETURN);
+    EXPECT_FALSE(manager.HasOpenedWindow(false));
+    Enter("Main");
+    EXPECT_THAT(Stack(), ElementsAre(A));
+    EXPECT_TRUE(manager.GetActiveWindow(A));
 }
 
 TEST_F(Windows, TheBackKeyLeavesATextFieldFirst) {

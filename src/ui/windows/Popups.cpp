@@ -95,8 +95,7 @@ void PopupInfoWindow::Update() {
     if (!input.WentDown(Key::RETURN) && !input.WentDown(Key::KEYPAD_ENTER)) return;
     // Not while it fades in: the key may be the one that opened it.
     if (!_confirmsOnReturn || !_rightButton || !IsActive() || IsStillOpening()) return;
-    const auto above = Game::WindowsManager().GetPersistentPopup();
-    if (!above || above == this) _rightButton->Press();
+    if (Game::WindowsManager().WindowWithKeys() == this) _rightButton->Press();
 }
 
 void PopupInfoWindow::RightButtonClick() {
@@ -107,7 +106,7 @@ void PopupInfoWindow::RightButtonClick() {
 void PopupInfoWindow::OnBackReaction() {
     if (!BackIsActive) return;
     OnBack.Raise();
-    _rightButton ? _rightButton->Press() : RightButtonClick();
+    _rightButton && _rightButton->IsEnabled() ? _rightButton->Press() : RightButtonClick();
 }
 
 void PopupInfoWindow::Close(bool removeFromStack) {

@@ -34,6 +34,16 @@ Window* SwitchTo(std::string_view type, const Object& object) {
         }
     return chosen;
 }
+
+// A window's mistake must not leave the manager in the middle of an opening.
+template <class Step>
+bool Succeeds(const char* what, Step step) try {
+    step();
+    return true;
+} catch (...) {
+    LogException(what);
+    return false;
+}
 }  // namespace
 
 Window* WindowsManager::Instantiate(PrefabNames name, Object& parent) {
@@ -48,6 +58,17 @@ Window* WindowsManager::Instantiate(PrefabNames name, Object& parent) {
     return nullptr;
 }
 
+// One that is still fading out is not free: its close would end the new opening.
+Window* WindowsManager::FindIdle(const Request& request) const {
+    Window* first = nullptr;
+    for (const auto& window : _windows) {
+        if (window->prefabName != request.name || window->GetObject().IsActive()) continue;
+        if (window == request.instance) return window.Get();
+        if (!first) first = window.Get();
+    }
+    return first;
+}
+
 Window* WindowsManager::Open(const Request& request) {
     const std::string_view type = request.type.empty() ? "Window" : request.type;
     Log(LogLevel::Info, Format("OpenWindow<{0}> of name {1}", type, ToText(request.name)));
@@ -55,53 +76,47 @@ Window* WindowsManager::Open(const Request& request) {
 
     std::erase(_windows, nullptr);
     std::erase(_windowsOpened, nullptr);
-    // One that is still fading out is not free: its close would end the new opening.
-    const auto idle = std::ranges::find_if(
-        _windows, [&](const Weak<Window>& w) { return w->prefabName == request.name && !w->GetObject().IsActive(); });
-    const bool isNew = idle == _windows.end();
+    Window* const idle = FindIdle(request);
     Window* const instance =
-        isNew ? Instantiate(request.name, _canvasHolder ? _canvasHolder->RootPanel() : PersistentCanvas())
-              : idle->Get();
+        idle ? idle : Instantiate(request.name, _canvasHolder ? _canvasHolder->RootPanel() : PersistentCanvas());
     if (!instance) return nullptr;
+    std::erase(_windows, instance);  // What closes for it may open another of its kind, which must not be this one.
 
     Window* const window = request.type.empty() ? instance : SwitchTo(request.type, instance->GetObject());
     if (!window) {
         Log(LogLevel::Error, "window not found: " + ToText(request.name));
         instance->GetObject().Destroy();
-        std::erase(_windows, instance);
         return nullptr;
     }
     window->prefabName = request.name;
-    std::erase(_windows, instance);
-    _windows.emplace_back(window);
-    Show(*window, request, isNew);
+    Show(*window, request, !idle || window != idle);
     return window;
 }
 
 void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     const bool wasOpening = std::exchange(_windowStartOpening, true);
     window.OnClose.Add(this, &WindowsManager::WindowOnClose);
-    std::erase(_windows, &window);  // What closes for it may open another of its kind, which must not be this one.
     SetupUIBeforeWindowOpen(window);
     _windows.emplace_back(&window);
     if (!window.IgnoreStack)
         _windowsStack.push_back(std::make_shared<WindowStackItem>(
-            WindowStackItem{&window, request.name, request.args, window.FullScreen, {}}));
-    try {
+            WindowStackItem{&window, request.name, request.args, window.FullScreen, {}, window.Type()->name}));
+    const size_t beneath = _windowsOpened.size();  // What it opens itself meanwhile lies above it.
+    const auto fill = [&] {
         if (request.fromStack && !isNew)
             window.ReOpen(request.args);
         else
             request.args.IsEmpty() ? window.Open() : window.Open(request.args);
         if (request.config) window.Configure(*request.config);
-    } catch (...) {
-        LogException("OpenWindow");
-        window.Window::ActivateWindow();  // Half filled, but the player can close it.
-    }
-    window.EndOpening(request.fromStack);
+    };
+    // Half filled, but the player can close it.
+    if (!Succeeds("OpenWindow", fill) && !window.IsActive())
+        Succeeds("OpenWindow", [&] { window.Window::ActivateWindow(); });
+    Succeeds("OpenWindow", [&] { window.EndOpening(request.fromStack); });
     _windowStartOpening = wasOpening;
     if (!window.GetObject().IsActive()) return;  // It closed itself at once.
 
-    _windowsOpened.emplace_back(&window);
+    _windowsOpened.emplace(_windowsOpened.begin() + std::min(beneath, _windowsOpened.size()), &window);
     if (request.name == PrefabNames::BuildingWindow)
         OnMainScreenShow();
     else
@@ -114,13 +129,13 @@ void WindowsManager::SetupUIBeforeWindowOpen(Window& target) {
         BottomMenuSetToggle(target.prefabName, false);
     } else if (const auto popup = GetCurrentPopup()) {
         if (Game::SoundManager) Game::SoundManager->BlockSound = true;
-        popup->Close(false);
+        CloseSilently(*popup);
         if (Game::SoundManager) Game::SoundManager->BlockSound = false;
     }
     if (!IsPopup(&target)) {
         const auto other = std::find_if(_windowsOpened.rbegin(), _windowsOpened.rend(),
                                         [](const Weak<Window>& w) { return w && !IsPopup(w); });
-        if (other != _windowsOpened.rend()) (*other)->Close(false);
+        if (other != _windowsOpened.rend()) CloseSilently(**other);
     }
 
     Object& object = target.GetObject();
@@ -130,6 +145,10 @@ void WindowsManager::SetupUIBeforeWindowOpen(Window& target) {
     SetBottomMenuFullState(target.fullBottomMenu);
     if (const auto* hud = dynamic_cast<Component*>(HUD.Get()); hud && hud->GetObject().Parent() == object.Parent())
         object.SetSiblingIndex(hud->GetObject().SiblingIndex());
+}
+
+void WindowsManager::CloseSilently(Window& window) {
+    if (!Succeeds("CloseWindow", [&] { window.Close(false); })) window.Window::Close(false);
 }
 
 void WindowsManager::WindowOnClose(Window& window, bool removeFromStack) {
@@ -166,7 +185,7 @@ void WindowsManager::Unwind() {
 }
 
 Window* WindowsManager::OpenFromStack(const WindowStackItem& item) {
-    return Open({.name = item.Name, .args = item.Args, .fromStack = true, .config = item.Config});
+    return Open({item.Name, item.Args, item.Type, true, item.Config, item.Instance});
 }
 
 Window* WindowsManager::FindActive(PrefabNames name) const {
@@ -197,18 +216,27 @@ void WindowsManager::CloseWindows(bool selectHome) {
 void WindowsManager::CloseWindowsSimple() {
     const auto opened = _windowsOpened;
     for (const auto& window : opened | std::views::reverse)
-        if (window) window->Close(false);
+        if (window) CloseSilently(*window);
+}
+
+bool WindowsManager::AreKeysHeld() const {
+    return (LoadingOverlay && LoadingOverlay->IsActiveInHierarchy()) || IsInTutorial();
+}
+
+Window* WindowsManager::WindowWithKeys() const {
+    if (_persistentPopup) return _persistentPopup.Get();  // It lies over both.
+    if (AreKeysHeld()) return nullptr;
+    if (const auto popup = GetCurrentPopup()) return popup.Get();
+    for (const auto& window : _windowsOpened | std::views::reverse)
+        if (window) return window.Get();
+    return nullptr;
 }
 
 void WindowsManager::Back() {
-    if ((LoadingOverlay && LoadingOverlay->IsActiveInHierarchy()) || IsInTutorial()) return;
-    std::erase(_windowsOpened, nullptr);
-    if (!_windowsOpened.empty()) {
-        const auto popup = std::ranges::find_if(_windowsOpened, IsPopup);
-        (popup == _windowsOpened.end() ? _windowsOpened.back() : *popup)->Back();
-    } else if (BACK_KEY_QUITS && IsMainScene()) {
+    if (Window* window = WindowWithKeys())
+        window->Back();
+    else if (BACK_KEY_QUITS && IsMainScene() && !AreKeysHeld())
         OpenPopup<PopupDialogWindow>("game_exit", [] { Game::World().Shared<Application>().Quit(); });
-    }
 }
 
 PopupInfoWindow* WindowsManager::OpenPopupOf(const ComponentType& type, const std::string& alias,

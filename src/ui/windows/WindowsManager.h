@@ -23,6 +23,7 @@ struct WindowStackItem {
     WindowArgs Args;
     bool FullScreen = false;
     std::optional<WindowsConfig> Config;
+    std::string_view Type = {};  // Which of its template's windows it is; empty: the first.
 };
 
 // Owns all windows: at most one popup and one other window are open; those that they displaced wait in the scene's
@@ -67,6 +68,8 @@ public:
     void CloseWindowsSimple();  // They stay in the stack.
     void SetupForNoWindows(bool selectHome);
     void Back();
+    // The one window that keys go to: the topmost. None while the loading overlay or the tutorial is in the way.
+    Window* WindowWithKeys() const;
 
     using Stack = std::vector<std::shared_ptr<WindowStackItem>>;  // Bottom first; saved stacks share the entries.
     // Opens nothing: it is shown when its scene comes to it.
@@ -107,7 +110,7 @@ public:
     Weak<IMainHud> HUD;
     Weak<IBottomMenu> BottomMenu;
     Weak<IBaseCamera> BaseCamera;
-    Weak<Object> LoadingOverlay;  // While it is active the back key is ignored.
+    Weak<Object> LoadingOverlay;
 
     Event<> OnRootTransformSet, OnAllWindowClose;
     Event<PrefabNames, const WindowArgs&> OnWindowAsked;  // Whether it can be made or not.
@@ -119,11 +122,15 @@ private:
         std::string_view type = {};
         bool fromStack = false;
         std::optional<WindowsConfig> config = {};
+        Weak<Window> instance = {};  // Where it was shown before: that one still holds what it showed.
     };
     Window* Open(const Request& request);
     Window* OpenFromStack(const WindowStackItem& item);
     void Show(Window& window, const Request& request, bool isNew);
     Window* Instantiate(PrefabNames name, Object& parent);
+    Window* FindIdle(const Request& request) const;
+    static void CloseSilently(Window& window);
+    bool AreKeysHeld() const;
     Window* FindActive(PrefabNames name) const;
     void SetupUIBeforeWindowOpen(Window& target);
     void WindowOnClose(Window& window, bool removeFromStack);

@@ -43,7 +43,7 @@ void WindowsManager::ClearWindowStack() {
     const Stack stack = std::exchange(_windowsStack, {});
     for (const auto& item : stack | std::views::reverse) {
         if (!item->Instance) continue;
-        if (item->Instance->IsActive()) item->Instance->Close(false);
+        if (item->Instance->IsActive()) CloseSilently(*item->Instance);
         item->Instance->OnWindowStackClear();
     }
 }
