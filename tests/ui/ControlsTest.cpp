@@ -84,6 +84,25 @@ TEST_F(Controls, AnIndexOutsideAListOfColoursIsLoggedAndGivesTheFirst) {
     }
 }
 
+TEST_F(Controls, AnIndexOutsideAListOfLooksGivesTheLast) {
+    auto& label = canvas.AddChild("label").Add<TovikUIText>();
+    auto& applier = label.GetObject().Add<UITextStyle>();
+    applier.style = &Styles::All().Looks();
+    applier.UpdateStyle(99);
+    EXPECT_EQ(label.Settings().size, applier.style->stylesList.back().FontSize);
+    EXPECT_EQ(game.log.size(), 1u);
+}
+
+TEST_F(Controls, ANumberedTabTellsItsNumberWhenChosen) {
+    Templates one(
+        [](const std::string&) { return R"(<object><NumberTabButton number="3"/><TovikUIToggle/></object>)"; });
+    auto& tab = *one.Make("tab", canvas).Get<NumberTabButton>();
+    std::vector<int> heard;
+    tab.OnSelected.Do(this, [&](int number) { heard.push_back(number); });
+    for (const bool on : {true, false}) tab.Toggle().SetIsOn(on);
+    EXPECT_THAT(heard, ElementsAre(3));
+}
+
 TEST_F(Controls, ASwitchTellsEachChangeOnceButNotItsFirstState) {
     auto& control = Make<ToggleManipulator>("Switch");
     Object& track = *control.GetObject().Find("track");

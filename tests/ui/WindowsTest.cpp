@@ -290,9 +290,11 @@ TEST_F(Windows, AConfirmationMayLeaveTheScene) {
     WindowsManager::OpenPopup<PopupDialogWindow>("question", [&] {
         manager.OnSceneClose();
         game.world.Shared<Scenes>().Load("Match");
+        manager.OpenWindow(B);  // Too late.
     });
     Press(Key::RETURN);
     EXPECT_FALSE(manager.HasOpenedWindow(false));
+    EXPECT_THAT(manager.StackOf("Match"), testing::IsEmpty());
     Enter("Main");
     EXPECT_THAT(Stack(), ElementsAre(A));
     EXPECT_TRUE(manager.GetActiveWindow(A));
@@ -325,6 +327,13 @@ TEST_F(Windows, TheQueueShowsOneAfterTheOtherAndCompletesOnce) {
     Press(Key::ESCAPE);
     EXPECT_FALSE(manager.HasOpenedWindow(false));
     EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Windows, ClosingAllLeadsOnToWhatWaitsInTheQueue) {
+    for (const PrefabNames name : {A, B}) queue.AddWindow(name, true);
+    manager.CloseWindows(true);
+    EXPECT_TRUE(manager.GetActiveWindow(B));
+    EXPECT_THAT(events, ElementsAre("MainScreenHide"));
 }
 
 TEST_F(Windows, KeysConfirmAMessageOnceAndDeclineAQuestion) {

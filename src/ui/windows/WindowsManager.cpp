@@ -210,7 +210,8 @@ bool WindowsManager::HasOpenedWindow(bool checkActive) const {
 void WindowsManager::CloseWindows(bool selectHome) {
     ClearWindowStack();
     CloseWindowsSimple();
-    SetupForNoWindows(selectHome);
+    // The queue takes each close for its turn. What it opened meanwhile would else turn up much later.
+    _windowsStack.empty() ? SetupForNoWindows(selectHome) : Unwind();
 }
 
 void WindowsManager::CloseWindowsSimple() {

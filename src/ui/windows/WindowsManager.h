@@ -23,7 +23,7 @@ struct WindowStackItem {
     WindowArgs Args;
     bool FullScreen = false;
     std::optional<WindowsConfig> Config;
-    std::string_view Type = {};  // Which of its template's windows it is; empty: the first.
+    std::string_view Type = {};  // Which of its template's windows it was; empty until it has been opened.
 };
 
 // Owns all windows: at most one popup and one other window are open; those that they displaced wait in the scene's

@@ -81,6 +81,8 @@ void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
         }
     }
     std::erase(_windowsOpened, nullptr);
+    // Opened in the last scene's last moment: they went with it, and don't belong into this one.
+    std::erase_if(_windowsStack, [](const auto& item) { return !item->Type.empty() && !item->Instance; });
 
     const Stack saved = _stacks[_world.Shared<Scenes>().ActiveName()];
     if (!saved.empty()) {
