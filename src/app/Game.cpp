@@ -14,6 +14,7 @@
 #include "model/GameState.h"
 #include "model/QualityManager.h"
 #include "model/Settings.h"
+#include "platform/scene/Layers.h"
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"
@@ -65,6 +66,7 @@ T& Must(T* part, const char* name) {
 
 Game::Game(platform::World& world, platform::Preferences& preferences) {
     if (current) throw std::logic_error("there is a game already");
+    NameLayers({"UI", "PopupWindow", "TutorialRaycastUI"});
     _managers = std::make_unique<Managers>(world, preferences);
     current = this;
 }

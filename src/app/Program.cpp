@@ -3,7 +3,6 @@
 #include "app/BundlesManager.h"
 #include "app/InternalSettings.h"
 #include "platform/assets/Assets.h"
-#include "platform/scene/Layers.h"
 #include "platform/scene/Scenes.h"
 #include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
@@ -23,7 +22,6 @@ Task AcceptTerms() {
 }  // namespace
 
 Program::Program(const std::filesystem::path& folder) : _preferences(folder / "preferences.json") {
-    NameLayers({"UI", "PopupWindow", "Tutorial"});
     Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
     _root = &ContentTemplates().Make("GameRoot", world.Root());
     ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());

@@ -23,7 +23,7 @@ public:
     void Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) override;
 
 private:
-    std::vector<std::string> _tutorialLayer{"Tutorial", "PopupWindow"};
+    std::vector<std::string> _tutorialLayer{"TutorialRaycastUI", "PopupWindow"};
 };
 
 // Makes taps, double taps and long taps of the presses on its object. A tap is told only when no second press has
