@@ -116,6 +116,21 @@ TEST_F(Widgets, TabsSlideByOnePageAndKeepTheirHighlight) {
     EXPECT_THAT(selected, ElementsAre(3, 1, 2, 0, 3, 1));
 }
 
+TEST_F(Widgets, ATabCanBeChosenBeforeTheMenuIsFirstShown) {
+    auto& menu = *Make(R"(<use template="TabsMenu" active="false">
+        <at path="bar"><use template="MenuTab"/><use template="MenuTab"/></at>
+        <at path="view/pages"><use template="TabPage"/><use template="TabPage"/></at></use>)")
+                      .Get<TabsMenu>();
+    menu.SelectMenu(1, true);
+    menu.GetObject().SetActive(true);
+    Run(.1);
+    EXPECT_NEAR(PlaceOf(*menu.Contents[1]).min.x, 0, .1);
+    Click(menu.Buttons[0]->GetObject());
+    EXPECT_EQ(menu.CurrentIndex(), 0);
+    Click(menu.Buttons[1]->GetObject());
+    EXPECT_EQ(menu.CurrentIndex(), 1);
+}
+
 TEST_F(Widgets, ABadgeShowsRedBeforeGreenAndHearsOnlyWhatItIsToldTo) {
     auto& badge = *Make("<use template='NotificationIcon'/>").Get<NotificationIcon>();
     const struct {

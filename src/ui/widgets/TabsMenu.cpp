@@ -55,7 +55,9 @@ void TabsMenu::Describe(Description& d) {
     d("OnSelectContentTab", OnSelectContentTab);
 }
 
-void TabsMenu::Awake() {
+// A window may choose its tab before it is first shown, and waking must not undo that.
+void TabsMenu::Wire() {
+    if (std::exchange(_isWired, true)) return;
     Object& bar = *_movingSelectedBg->GetObject().Parent();
     if (Buttons.empty())
         for (MenuTabButton* button : GetAllInChildren<MenuTabButton>(bar, Inactive::INCLUDED))
@@ -90,6 +92,7 @@ void TabsMenu::LateUpdate() {
 }
 
 void TabsMenu::SelectMenu(int index, bool instant, bool forced) {
+    Wire();
     TovikUIToggle& toggle = Tab(index).Toggle();
     if (toggle.IsOn() && !forced) return;
     _instantMove = instant;
@@ -97,6 +100,7 @@ void TabsMenu::SelectMenu(int index, bool instant, bool forced) {
 }
 
 bool TabsMenu::MoveToMenu(int index) {
+    Wire();
     TovikUIToggle& toggle = Tab(index).Toggle();
     if (toggle.IsOn()) return false;
     _movingToMenu = true;
@@ -179,6 +183,7 @@ void TabsMenu::SettleBackgrounds() {
 }
 
 void TabsMenu::ResizeItems(float sizeX) {
+    Wire();
     if (Contents.empty() || std::abs(Contents[0]->SizeDelta().x - sizeX) <= NO_DIFFERENCE) return;
     MoveHighlight(true);
     for (size_t i = 0; i < Contents.size(); ++i) {

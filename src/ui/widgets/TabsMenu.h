@@ -43,7 +43,7 @@ private:
 class TabsMenu : public Component {
 public:
     void Describe(Description& d) override;
-    void Awake() override;
+    void Awake() override { Wire(); }
     void LateUpdate() override;
 
     void SelectMenu(int index, bool instant = false, bool forced = false);  // Forced: also if it is chosen already.
@@ -62,6 +62,7 @@ public:
 
 private:
     MenuTabButton& Tab(int index) const { return *Buttons.at(static_cast<size_t>(index)); }
+    void Wire();
     Rect HighlightPlace() const;
     void PlaceHighlight(const Rect& place);
     void MoveHighlight(bool instant);
@@ -75,7 +76,7 @@ private:
     float _tweenDuration = 1;
     int _currentIndex = 0;
     size_t _currentBgSiblingIndex = 0;
-    bool _instantMove = false, _movingToMenu = false;
+    bool _isWired = false, _instantMove = false, _movingToMenu = false;
     TweenId _slide, _fade;
 };
 
