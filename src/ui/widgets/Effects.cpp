@@ -2,6 +2,8 @@
 #include "app/Game.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/render/Renderer.h"
+#include "platform/render/Texture.h"
+#include "platform/time/Tween.h"
 #include "platform/ui/Canvas.h"
 #include "ui/widgets/TapEffect.h"
 #include "ui/widgets/UIParticles.h"
@@ -116,6 +118,42 @@ private:
     static constexpr double SECONDS = 3;
 };
 
+// Moves an endless strip of banners through a RawImage: it rests, moves on by a part of the strip, and rests again.
+class BannersScroller : public Component {
+public:
+    void Describe(Description& d) override {
+        d("_bannersMesh", _bannersMesh)("_strip", _strip);
+        d("_yOffset", _yOffset)("_duration", _duration)("_delay", _delay);
+    }
+    void Start() override {
+        if (_strip)
+            _bannersMesh->SetTexture(
+                std::make_shared<Texture>(_strip->Pixels(ivec2(_strip->Size())), Texture::Edge::REPEAT));
+        Show(0);
+        StartCycle();
+    }
+
+private:
+    void StartCycle() {
+        const float from = glm::fract(_offset);  // The strip repeats, and small numbers stay exact.
+        StartTween(*this, Change(from, from + _yOffset, _duration, [this](float offset) { Show(offset); })
+                              .Delay(_delay)
+                              .OnComplete([this] { StartCycle(); }));
+    }
+    void Show(float offset) {
+        _offset = offset;
+        if (_bannersMesh) _bannersMesh->SetUvRect({{0, offset}, {1, offset + Shown()}});
+    }
+    float Shown() const { return _yOffset == 0 ? 1 : std::abs(_yOffset); }
+
+    Weak<RawImage> _bannersMesh;
+    SpriteRef _strip;    // The banners one above the other. Without it the image keeps its texture.
+    float _yOffset = 1;  // One banner's part of the strip; as much is seen.
+    float _duration = 1, _delay = 0;
+    float _offset = 0;
+};
+
+const Registered<BannersScroller> banners("BannersScroller");
 const Registered<BlurSprite> blur("BlurSprite");
 const Registered<AnimationTheEnd> theEnd("AnimationTheEnd");
 const Registered<AnimationDelay> delay("AnimationDelay");
