@@ -2,7 +2,9 @@
 #include "platform/ui/Selectable.h"
 
 namespace platform {
-static auto Names(Selectable::State) { return EnumNames<Selectable::State, static_cast<int>(Selectable::State::Disabled)>(); }
+static auto Names(Selectable::State) {
+    return EnumNames<Selectable::State, static_cast<int>(Selectable::State::Disabled)>();
+}
 }  // namespace platform
 
 namespace client {

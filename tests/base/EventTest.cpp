@@ -1,7 +1,7 @@
 #include "base/Event.h"
 
-#include <atomic>
 #include <gtest/gtest.h>
+#include <atomic>
 #include <memory>
 #include <thread>
 

@@ -27,9 +27,12 @@ const FormulaVocabulary& vocabulary() {
         },
         {
             {"Count", [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(double(a.size())); }},
-            {"IsNothing", [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(a[0].isNothing()); }},
-            {"Minus", [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(*a[0].number() - *a[1].number()); }},
-            {"IsLeft", [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(*a[0].text() == "Left"); }},
+            {"IsNothing",
+             [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(a[0].isNothing()); }},
+            {"Minus", [](TimeGenerator&,
+                         std::span<const FormulaValue> a) { return FormulaValue(*a[0].number() - *a[1].number()); }},
+            {"IsLeft",
+             [](TimeGenerator&, std::span<const FormulaValue> a) { return FormulaValue(*a[0].text() == "Left"); }},
             {"Skill", [](TimeGenerator&, std::span<const FormulaValue>) { return FormulaValue::integer(7); }},
         },
     };
@@ -85,8 +88,7 @@ TEST(Formula, GivesExactlyTheValueOfItsRules) {
         {"?IsLeft[Left]", 1},
         {"?Skill[]+1", 8},
     };
-    for (const auto& [text, value] : cases)
-        EXPECT_EQ(calculate(text), value) << text;
+    for (const auto& [text, value] : cases) EXPECT_EQ(calculate(text), value) << text;
 }
 
 TEST(Formula, TellsWhatIsWrong) {
@@ -123,10 +125,9 @@ TEST(Formula, ServesMatchesOnManyThreads) {
                 faults[i] += formula.calculateNumber(situation.asGenerator()) != situation.distance + 3;
             }
         });
-    for (std::thread& thread : threads)
-        thread.join();
+    for (std::thread& thread : threads) thread.join();
     EXPECT_THAT(faults, testing::Each(0));
 }
 
-}
-}
+}  // namespace
+}  // namespace engine

@@ -25,8 +25,7 @@ std::string describe(const Mult& mult) {
     for (const MultFunction& function : mult.functions) {
         result += result.empty() ? "" : "|";
         for (const auto& [word, routine] : dict)
-            if (routine == function.func)
-                result += word;
+            if (routine == function.func) result += word;
         for (const MultFunctionParameters& argument : function.parameters) {
             if (argument.enumParameter != MultFunctionsEnum::NONE)
                 result += " word:" + std::to_string(static_cast<int>(argument.enumParameter));
@@ -81,7 +80,8 @@ protected:
     }
 
     TriggersDict parse(const std::string& triggers) const {
-        return parseTriggers("<?xml version=\"1.0\"?>\n<!-- the tree -->\n<Triggers>\n" + triggers + "</Triggers>", mults, vocabulary);
+        return parseTriggers("<?xml version=\"1.0\"?>\n<!-- the tree -->\n<Triggers>\n" + triggers + "</Triggers>",
+                             mults, vocabulary);
     }
 
     bool holds(const std::string& conditions) const {
@@ -125,7 +125,8 @@ TEST_F(TriggersText, BecomesTheTree) {
 }
 
 TEST_F(TriggersText, ConditionsHoldWithinTheTolerance) {
-    const std::string holding = "<Equal Value1='1' Value2='1.000004'/>", failing = "<EQUAL Value1='1' Value2='1.00001'/>";
+    const std::string holding = "<Equal Value1='1' Value2='1.000004'/>",
+                      failing = "<EQUAL Value1='1' Value2='1.00001'/>";
     const std::string error = "<Equal Value1='$Fail' Value2='1'/>";
     const std::pair<std::string, bool> cases[] = {
         {holding, true},
@@ -139,15 +140,15 @@ TEST_F(TriggersText, ConditionsHoldWithinTheTolerance) {
         {"<Operator Type='OR'>" + failing + holding + error + "</Operator>", true},
         {holding + "<Operator Type='AND'>" + failing + error + "</Operator>" + error, false},
     };
-    for (const auto& [conditions, expected] : cases)
-        EXPECT_EQ(holds(conditions), expected) << conditions;
+    for (const auto& [conditions, expected] : cases) EXPECT_EQ(holds(conditions), expected) << conditions;
     EXPECT_THROW(holds(holding + error), std::runtime_error);
 }
 
 TEST_F(TriggersText, TellsFileLineAndWhatIsWrong) {
     const std::pair<std::string, std::string> cases[] = {
         {"<Trigger Name='A' Mult='corner'/>", "Mult corner is not exist!"},
-        {"<Trigger Name='A' NextTrigger='B'><Trigger Name='C'/></Trigger>", "Parent trigger A must not have NextTrigger attribute!"},
+        {"<Trigger Name='A' NextTrigger='B'><Trigger Name='C'/></Trigger>",
+         "Parent trigger A must not have NextTrigger attribute!"},
         {"<Trigger/>", "attribute Name expected"},
         {"<Trigger Name='A'/><Trigger Name='A'/>", "second trigger A"},
         {"<!-- no -->", "only elements may stand in <Triggers>"},
@@ -156,7 +157,8 @@ TEST_F(TriggersText, TellsFileLineAndWhatIsWrong) {
         {"<Trigger Name='A' Priority='1.5'/>", "Priority=\"1.5\": a whole number expected"},
         {"<Trigger Name='A'><Conditions><Same Value1='1' Value2='1'/></Conditions></Trigger>", "<Same>: Operator, "},
         {"<Trigger Name='A'><Conditions><Operator Type='XOR'/></Conditions></Trigger>", "AND or OR expected"},
-        {"<Trigger Name='A'><Conditions><Less Value1='$B' Value2='1'/></Conditions></Trigger>", "Value1=\"$B\": Unknown variable B"},
+        {"<Trigger Name='A'><Conditions><Less Value1='$B' Value2='1'/></Conditions></Trigger>",
+         "Value1=\"$B\": Unknown variable B"},
         {"<Trigger Name='A'><Conditions><Less Value1='1'/></Conditions></Trigger>", "attribute Value2 expected"},
         {"<Trigger Name='A'>", "mismatch"},
     };
@@ -168,5 +170,5 @@ TEST_F(TriggersText, TellsFileLineAndWhatIsWrong) {
                 ThrowsMessage<std::runtime_error>("triggers.xml: top-level trigger ShotTerrible expected"));
 }
 
-}
-}
+}  // namespace
+}  // namespace engine

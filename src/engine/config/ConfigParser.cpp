@@ -10,18 +10,12 @@ namespace engine {
 namespace {
 
 const char* const ABOVE_0 = "above 0";
-bool isAbove0(double value) {
-    return value > 0;
-}
+bool isAbove0(double value) { return value > 0; }
 
 const char* const BETWEEN_0_AND_1 = "strictly between 0 and 1";
-bool isBetween0And1(double value) {
-    return value > 0 && value < 1;
-}
+bool isBetween0And1(double value) { return value > 0 && value < 1; }
 
-pugi::xml_node rootOf(const XmlText& xml) {
-    return xml.Document().first_child();
-}
+pugi::xml_node rootOf(const XmlText& xml) { return xml.Document().first_child(); }
 
 Coords coords(const XmlText& xml, pugi::xml_node element, const char* x, const char* y) {
     return {xml.real(element, x), xml.real(element, y)};
@@ -29,8 +23,7 @@ Coords coords(const XmlText& xml, pugi::xml_node element, const char* x, const c
 
 std::unique_ptr<const Rectangle> rectangle(const XmlText& xml, pugi::xml_node zone, const std::string& type) {
     const auto real = [&](const char* name) { return xml.real(zone, name); };
-    if (type == "Rectangle")
-        return std::make_unique<Rectangle>(real("X1"), real("Y1"), real("X2"), real("Y2"));
+    if (type == "Rectangle") return std::make_unique<Rectangle>(real("X1"), real("Y1"), real("X2"), real("Y2"));
     if (type == "DinamicRectangle")
         return std::make_unique<DynamicRectangle>(real("X"), real("Y"), real("ShiftX"), real("ShiftY"));
     xml.failAttribute(zone, "Type", "Rectangle or DinamicRectangle");
@@ -38,19 +31,18 @@ std::unique_ptr<const Rectangle> rectangle(const XmlText& xml, pugi::xml_node zo
 
 std::unique_ptr<const Circle> circle(const XmlText& xml, pugi::xml_node zone, const std::string& type) {
     const auto real = [&](const char* name) { return xml.real(zone, name); };
-    if (type == "Circle")
-        return std::make_unique<Circle>(real("X"), real("Y"), real("Radius"));
-    if (type == "DinamicCircle")
-        return std::make_unique<DynamicCircle>(real("Radius"), real("ShiftX"), real("ShiftY"));
+    if (type == "Circle") return std::make_unique<Circle>(real("X"), real("Y"), real("Radius"));
+    if (type == "DinamicCircle") return std::make_unique<DynamicCircle>(real("Radius"), real("ShiftX"), real("ShiftY"));
     xml.failAttribute(zone, "Type", "Circle or DinamicCircle");
 }
 
 BallPhysics ballPhysics(const XmlText& xml, pugi::xml_node element) {
     BallPhysics ball;
-    ball.gravity = xml.real(element, "Gravity", [](double value) { return value < 0; }, "below 0");
+    ball.gravity = xml.real(
+        element, "Gravity", [](double value) { return value < 0; }, "below 0");
     ball.elasticity = xml.real(element, "Elasticity", isBetween0And1, BETWEEN_0_AND_1);
-    ball.meshElasticity = xml.real(element, "MeshElasticity", [](double value) { return value >= 0 && value < 1; },
-                                   "from 0 to below 1");
+    ball.meshElasticity = xml.real(
+        element, "MeshElasticity", [](double value) { return value >= 0 && value < 1; }, "from 0 to below 1");
     ball.windage = xml.real(element, "Windage", isBetween0And1, BETWEEN_0_AND_1);
     ball.friction = xml.real(element, "Friction", isBetween0And1, BETWEEN_0_AND_1);
     return ball;
@@ -70,7 +62,8 @@ StadiumGeometry stadiumGeometry(const XmlText& xml, pugi::xml_node element) {
 
         const size_t expected = type == POST || type == CROSS_BAR ? 2 : 4;
         if (points.size() != expected)
-            xml.Fail(obstacle, std::to_string(expected) + " points expected in <" + name + ">, not " + std::to_string(points.size()));
+            xml.Fail(obstacle, std::to_string(expected) + " points expected in <" + name + ">, not " +
+                                   std::to_string(points.size()));
         stadium.add(part, type, points);
     };
 
@@ -101,7 +94,7 @@ StadiumGeometry stadiumGeometry(const XmlText& xml, pugi::xml_node element) {
     return stadium;
 }
 
-}
+}  // namespace
 
 void Configuration::parseConfig(const std::string& configText) {
     const XmlText xml("config.xml", configText);
@@ -185,17 +178,13 @@ void Configuration::parseZones(const XmlText& xml) {
         for (const pugi::xml_node zone : xml.elements(block)) {
             const std::string name = xml.attribute(zone, "Name");
             for (const auto& [rectangleName, target] : rectangles)
-                if (name == rectangleName)
-                    *target = rectangle(xml, zone, xml.attribute(zone, "Type"));
-            if (name == "UnderTribune")
-                _underTribune = circle(xml, zone, xml.attribute(zone, "Type"));
+                if (name == rectangleName) *target = rectangle(xml, zone, xml.attribute(zone, "Type"));
+            if (name == "UnderTribune") _underTribune = circle(xml, zone, xml.attribute(zone, "Type"));
         }
 
     for (const auto& [name, zone] : rectangles)
-        if (!*zone)
-            xml.Fail(rootOf(xml), "zone " + std::string(name) + " expected in <Zones>");
-    if (!_underTribune)
-        xml.Fail(rootOf(xml), "zone UnderTribune expected in <Zones>");
+        if (!*zone) xml.Fail(rootOf(xml), "zone " + std::string(name) + " expected in <Zones>");
+    if (!_underTribune) xml.Fail(rootOf(xml), "zone UnderTribune expected in <Zones>");
 }
 
 void Configuration::parseTime(const XmlText& xml) {
@@ -216,4 +205,4 @@ void Configuration::parseTime(const XmlText& xml) {
     LevelDiffToWin = integer("LevelDiffToWin", INT16_MIN, INT16_MAX);
 }
 
-}
+}  // namespace engine

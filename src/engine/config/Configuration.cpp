@@ -18,15 +18,13 @@ Configuration::Configuration(const std::string& configText, const std::string& t
 
 const PositionsCoords& Configuration::getPositionsCoordsByPosition(Positions position) const {
     const auto found = _tacticPositions.find(position);
-    if (found != _tacticPositions.end())
-        return found->second;
+    if (found != _tacticPositions.end()) return found->second;
 
     std::string name = std::to_string(static_cast<int>(position));
     for (const auto& [candidateName, candidate] : Names(position))
-        if (candidate == position)
-            name = candidateName;
+        if (candidate == position) name = candidateName;
     throw std::runtime_error("Position " + name +
                              " not found. Total positions in dictionary: " + std::to_string(_tacticPositions.size()));
 }
 
-}
+}  // namespace engine

@@ -46,8 +46,8 @@ public:
     using MultText = std::pair<std::string, std::string>;
 
     // Throws when a text is faulty; the message names file, line and what was expected there.
-    Configuration(const std::string& configText, const std::string& triggersText, const std::vector<MultText>& multsTexts,
-                  const ScriptLanguage& language = scriptLanguage());
+    Configuration(const std::string& configText, const std::string& triggersText,
+                  const std::vector<MultText>& multsTexts, const ScriptLanguage& language = scriptLanguage());
 
     // Scripts and triggers point at each other.
     Configuration(const Configuration&) = delete;
@@ -127,4 +127,4 @@ private:
     engine::CommonTriggers _commonTriggers;
 };
 
-}
+}  // namespace engine

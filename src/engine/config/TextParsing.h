@@ -11,9 +11,8 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b);
 template <typename Enumeration>
 std::optional<Enumeration> readName(std::string_view text) {
     for (const auto& [name, value] : Names(Enumeration{}))
-        if (equalsIgnoringCase(name, text))
-            return value;
+        if (equalsIgnoringCase(name, text)) return value;
     return {};
 }
 
-}
+}  // namespace engine

@@ -28,21 +28,20 @@ public:
     int integer(pugi::xml_node element, const char* name) const;
 
     // A number that has to meet a condition, which the message puts in words: "above 0".
-    double real(pugi::xml_node element, const char* name, std::predicate<double> auto holds, const char* condition) const {
+    double real(pugi::xml_node element, const char* name, std::predicate<double> auto holds,
+                const char* condition) const {
         const double value = real(element, name);
-        if (!holds(value))
-            failAttribute(element, name, std::string("a number ") + condition);
+        if (!holds(value)) failAttribute(element, name, std::string("a number ") + condition);
         return value;
     }
 
     template <typename Enumeration>
     Enumeration name(pugi::xml_node element, const char* attributeName, const char* expected) const {
-        if (const auto value = readName<Enumeration>(attribute(element, attributeName)))
-            return *value;
+        if (const auto value = readName<Enumeration>(attribute(element, attributeName))) return *value;
         failAttribute(element, attributeName, expected);
     }
 
     [[noreturn]] void failAttribute(pugi::xml_node element, const char* name, const std::string& expected) const;
 };
 
-}
+}  // namespace engine

@@ -43,7 +43,7 @@ public:
 
     std::vector<std::shared_ptr<Frame>> Frames;
     Statistics Stats;
-    bool IsCutOff = false;  // No script ended it before the most frames that a time may have.
+    bool IsCutOff = false;                 // No script ended it before the most frames that a time may have.
     std::vector<GameEventPtr> GameEvents;  // Those of faded frames too, which no kept frame holds.
     // With how much stamina each footballer left the pitch.
     std::vector<std::pair<FootballerPtr, double>> RemovedFootballerStamina;

@@ -54,4 +54,4 @@ private:
     std::vector<RpnItem> _items;
 };
 
-}
+}  // namespace engine

@@ -21,8 +21,12 @@ public:
     FormulaValue(std::string_view text) : _value(text) {}
 
     // A null pointer is nothing, not an absent footballer.
-    FormulaValue(FootballerOnField* footballer) { if (footballer) _value = footballer; }
-    FormulaValue(const Figure* zone) { if (zone) _value = zone; }
+    FormulaValue(FootballerOnField* footballer) {
+        if (footballer) _value = footballer;
+    }
+    FormulaValue(const Figure* zone) {
+        if (zone) _value = zone;
+    }
 
     // Named, because an integer is refused where a number is wanted: nobody should get one by accident.
     static FormulaValue integer(int32_t value);
@@ -49,4 +53,4 @@ private:
     std::variant<std::monostate, double, int32_t, std::string_view, FootballerOnField*, const Figure*> _value;
 };
 
-}
+}  // namespace engine

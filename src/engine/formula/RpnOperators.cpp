@@ -8,13 +8,9 @@
 namespace engine {
 namespace {
 
-double truth(bool holds) {
-    return holds ? 1.0 : 0.0;
-}
+double truth(bool holds) { return holds ? 1.0 : 0.0; }
 
-double divide(double a, double b) {
-    return GMath::Compare(b, 0) ? 0.0 : a / b;
-}
+double divide(double a, double b) { return GMath::Compare(b, 0) ? 0.0 : a / b; }
 
 double remainder(double a, double b) {
     // In 64 bits the smallest int divided by -1 is harmless.
@@ -53,13 +49,12 @@ constexpr RpnOperator OPERATORS[] = {
     {"!=", 4, [](double a, double b) { return truth(!GMath::Compare(a, b)); }, 2, LEFT},
 };
 
-}
+}  // namespace
 
 const RpnOperator* findOperator(std::string_view symbol) {
     for (const RpnOperator& candidate : OPERATORS)
-        if (equalsIgnoringCase(candidate.symbol, symbol))
-            return &candidate;
+        if (equalsIgnoringCase(candidate.symbol, symbol)) return &candidate;
     return nullptr;
 }
 
-}
+}  // namespace engine

@@ -15,17 +15,11 @@ struct Token {
     std::vector<RpnItem> operand;
 };
 
-[[noreturn]] void fail(const std::string& message) {
-    throw std::runtime_error(message);
-}
+[[noreturn]] void fail(const std::string& message) { throw std::runtime_error(message); }
 
-bool isDigit(char c) {
-    return c >= '0' && c <= '9';
-}
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-bool isSeparator(char c) {
-    return std::string_view("+-*^()|/&#").find(c) != std::string_view::npos;
-}
+bool isSeparator(char c) { return std::string_view("+-*^()|/&#").find(c) != std::string_view::npos; }
 
 bool isSquareBracketsEquals(std::string_view word) {
     return std::ranges::count(word, '[') == std::ranges::count(word, ']');
@@ -37,8 +31,7 @@ bool isOperator(const Token& token, std::string_view symbol) {
 
 double parseNumber(std::string_view word) {
     const auto number = base::ReadNumber(word);
-    if (!number)
-        fail("Malformed number " + std::string(word));
+    if (!number) fail("Malformed number " + std::string(word));
     return *number;
 }
 
@@ -46,8 +39,7 @@ double parseNumber(std::string_view word) {
 std::string addZeros(std::string_view formula) {
     std::string result;
     for (const char c : formula) {
-        if ((c == '-' || c == '+') && (result.empty() || result.back() == '('))
-            result += '0';
+        if ((c == '-' || c == '+') && (result.empty() || result.back() == '(')) result += '0';
         result += c;
     }
     return result;
@@ -59,8 +51,7 @@ std::string makeCorrectOrder(std::string word) {
         const size_t open = word.find('[');
         const size_t close = word.rfind(']');
         for (size_t dot = word.find('.'); dot != word.npos; dot = word.find('.', dot + 1))
-            if (dot < open && (close == word.npos || dot > close))
-                return true;
+            if (dot < open && (close == word.npos || dot > close)) return true;
         return false;
     };
     while (functionHasIncorrectOrder()) {
@@ -74,10 +65,8 @@ std::string makeCorrectOrder(std::string word) {
 size_t getEndOfFunc(std::string_view arguments, size_t begin) {
     int depth = 0;
     for (size_t i = begin; i < arguments.size(); ++i) {
-        if (arguments[i] == '[')
-            ++depth;
-        if (arguments[i] == ']' && --depth == 0)
-            return i + 1;
+        if (arguments[i] == '[') ++depth;
+        if (arguments[i] == ']' && --depth == 0) return i + 1;
     }
     fail("Function without closed square brackets: " + std::string(arguments.substr(begin)));
 }
@@ -97,13 +86,11 @@ std::vector<RpnItem> parseOperand(const std::string& word, const FormulaVocabula
 
 std::vector<RpnItem> parseFunction(const std::string& word, const FormulaVocabulary& vocabulary) {
     const size_t open = word.find('[');
-    if (open == word.npos)
-        fail("Function without square brackets: " + word);
+    if (open == word.npos) fail("Function without square brackets: " + word);
 
     const std::string name = word.substr(1, std::max<size_t>(open, 1) - 1);
     const auto function = vocabulary.functions.find(name);
-    if (function == vocabulary.functions.end())
-        fail("Unknown function name " + name);
+    if (function == vocabulary.functions.end()) fail("Unknown function name " + name);
 
     std::vector<RpnItem> items;
     const std::string_view arguments = std::string_view(word).substr(open + 1, word.size() - open - 2);
@@ -120,18 +107,14 @@ std::vector<RpnItem> parseFunction(const std::string& word, const FormulaVocabul
 }
 
 std::vector<RpnItem> parseOperand(const std::string& word, const FormulaVocabulary& vocabulary) {
-    if (word.empty())
-        fail("Empty argument");
-    if (isDigit(word[0]))
-        return {parseNumber(word)};
+    if (word.empty()) fail("Empty argument");
+    if (isDigit(word[0])) return {parseNumber(word)};
     if (word[0] == '?' || word.find_first_of(".[]") != word.npos)
         return parseFunction(makeCorrectOrder(word), vocabulary);
-    if (word[0] != '$')
-        return {word};
+    if (word[0] != '$') return {word};
 
     const auto variable = vocabulary.variables.find(word.substr(1));
-    if (variable == vocabulary.variables.end())
-        fail("Unknown variable " + word.substr(1));
+    if (variable == vocabulary.variables.end()) fail("Unknown variable " + word.substr(1));
     return {variable->second};
 }
 
@@ -139,11 +122,9 @@ std::vector<RpnItem> parseOperand(const std::string& word, const FormulaVocabula
 std::string readWord(const std::string& formula, size_t& position) {
     std::string word;
     while (position < formula.size()) {
-        if (!word.empty() && isSeparator(formula[position]) && isSquareBracketsEquals(word))
-            break;
+        if (!word.empty() && isSeparator(formula[position]) && isSquareBracketsEquals(word)) break;
         word += formula[position++];
-        if (findOperator(word))
-            break;
+        if (findOperator(word)) break;
     }
     return word;
 }
@@ -171,8 +152,7 @@ std::vector<Token> parseExpToArray(const std::string& formula, const FormulaVoca
 }
 
 bool mayBePushed(const RpnOperator& rpnOperator, const std::vector<const RpnOperator*>& stack) {
-    if (stack.empty())
-        return true;
+    if (stack.empty()) return true;
     return rpnOperator.direct == OperatorDirection::LEFT ? stack.back()->prior < rpnOperator.prior
                                                          : stack.back()->prior <= rpnOperator.prior;
 }
@@ -191,15 +171,11 @@ std::vector<RpnItem> rpnTransform(std::vector<Token> tokens) {
         } else if (isOperator(token, "(")) {
             stack.push_back(token.rpnOperator);
         } else if (isOperator(token, ")")) {
-            while (!stack.empty() && stack.back()->func)
-                popToOutput();
-            if (!stack.empty())
-                stack.pop_back();
-            if (!stack.empty() && stack.back()->direct == OperatorDirection::RIGHT)
-                popToOutput();
+            while (!stack.empty() && stack.back()->func) popToOutput();
+            if (!stack.empty()) stack.pop_back();
+            if (!stack.empty() && stack.back()->direct == OperatorDirection::RIGHT) popToOutput();
         } else {
-            while (!mayBePushed(*token.rpnOperator, stack))
-                popToOutput();
+            while (!mayBePushed(*token.rpnOperator, stack)) popToOutput();
             stack.push_back(token.rpnOperator);
         }
     }
@@ -218,8 +194,7 @@ void checkEvaluation(const std::vector<RpnItem>& items) {
     for (const RpnItem& item : items) {
         if (const auto* rpnOperator = std::get_if<const RpnOperator*>(&item)) {
             for (size_t i = 0; i < (*rpnOperator)->argCount; ++i) {
-                if (values.empty())
-                    fail("Operator " + std::string((*rpnOperator)->symbol) + " has too few values");
+                if (values.empty()) fail("Operator " + std::string((*rpnOperator)->symbol) + " has too few values");
                 if (values.back() && !base::ReadNumber(*values.back()))
                     fail("Double expected because there are math operators");
                 values.pop_back();
@@ -233,25 +208,22 @@ void checkEvaluation(const std::vector<RpnItem>& items) {
     }
 }
 
-}
+}  // namespace
 
 std::vector<RpnItem> parseFormula(std::string formula, const FormulaVocabulary& vocabulary) {
-    if (formula.empty())
-        fail("Formula can not be empty");
+    if (formula.empty()) fail("Formula can not be empty");
     std::erase(formula, ' ');
 
     std::vector<Token> tokens = parseExpToArray(addZeros(formula), vocabulary);
     const auto count = [&](std::string_view bracket) {
         return std::ranges::count_if(tokens, [&](const Token& token) { return isOperator(token, bracket); });
     };
-    if (count("(") != count(")"))
-        fail("Formula can not be empty: as many ( as ) expected");
+    if (count("(") != count(")")) fail("Formula can not be empty: as many ( as ) expected");
 
     std::vector<RpnItem> items = rpnTransform(std::move(tokens));
-    if (items.empty())
-        fail("Formula has no items");
+    if (items.empty()) fail("Formula has no items");
     checkEvaluation(items);
     return items;
 }
 
-}
+}  // namespace engine::RpnParser

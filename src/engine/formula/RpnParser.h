@@ -31,5 +31,5 @@ inline constexpr size_t MAX_VALUES = 32;
 // name runs on until one of + - * ^ ( ) | / & #, so "$A>1" has to be written "($A)>1".
 std::vector<RpnItem> parseFormula(std::string formula, const FormulaVocabulary& vocabulary);
 
-}
-}
+}  // namespace RpnParser
+}  // namespace engine

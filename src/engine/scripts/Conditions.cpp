@@ -8,13 +8,17 @@ namespace engine {
 
 std::span<const std::pair<std::string_view, ConditionType>> Names(ConditionType) {
     using enum ConditionType;
-    static constexpr std::pair<std::string_view, ConditionType> NAMES[] = {
-        {"GREATER", GREATER}, {"LESS", LESS}, {"EQUAL", EQUAL}, {"GREATEREQUAL", GREATEREQUAL}, {"LESSEQUAL", LESSEQUAL}};
+    static constexpr std::pair<std::string_view, ConditionType> NAMES[] = {{"GREATER", GREATER},
+                                                                           {"LESS", LESS},
+                                                                           {"EQUAL", EQUAL},
+                                                                           {"GREATEREQUAL", GREATEREQUAL},
+                                                                           {"LESSEQUAL", LESSEQUAL}};
     return NAMES;
 }
 
 std::span<const std::pair<std::string_view, OperatorType>> Names(OperatorType) {
-    static constexpr std::pair<std::string_view, OperatorType> NAMES[] = {{"AND", OperatorType::AND}, {"OR", OperatorType::OR}};
+    static constexpr std::pair<std::string_view, OperatorType> NAMES[] = {{"AND", OperatorType::AND},
+                                                                          {"OR", OperatorType::OR}};
     return NAMES;
 }
 
@@ -25,11 +29,16 @@ bool Condition::computeValue(TimeGenerator& generator) const {
     const double a = _function1.calculateNumber(generator);
     const double b = _function2.calculateNumber(generator);
     switch (_type) {
-        case ConditionType::GREATER: return GMath::Greater(a, b);
-        case ConditionType::LESS: return GMath::Less(a, b);
-        case ConditionType::EQUAL: return GMath::Compare(a, b);
-        case ConditionType::GREATEREQUAL: return GMath::GreaterOrEqual(a, b);
-        case ConditionType::LESSEQUAL: return GMath::LessOrEqual(a, b);
+        case ConditionType::GREATER:
+            return GMath::Greater(a, b);
+        case ConditionType::LESS:
+            return GMath::Less(a, b);
+        case ConditionType::EQUAL:
+            return GMath::Compare(a, b);
+        case ConditionType::GREATEREQUAL:
+            return GMath::GreaterOrEqual(a, b);
+        case ConditionType::LESSEQUAL:
+            return GMath::LessOrEqual(a, b);
     }
     return false;
 }
@@ -39,10 +48,9 @@ bool Conditions::computeValue(TimeGenerator& generator) const {
 }
 
 bool ConditionsOperator::computeValue(TimeGenerator& generator) const {
-    if (_type == OperatorType::AND)
-        return conditions.computeValue(generator);
+    if (_type == OperatorType::AND) return conditions.computeValue(generator);
     return std::ranges::any_of(conditions.conditions,
                                [&](const auto& condition) { return condition->computeValue(generator); });
 }
 
-}
+}  // namespace engine

@@ -55,4 +55,4 @@ private:
     OperatorType _type;
 };
 
-}
+}  // namespace engine

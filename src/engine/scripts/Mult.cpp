@@ -38,8 +38,7 @@ std::vector<Line> splitWithoutBlockComments(std::string text) {
             lines.emplace_back();
             continue;
         }
-        if (base::Trim(lines.back().text).empty())
-            lines.back().number = numbers[i];
+        if (base::Trim(lines.back().text).empty()) lines.back().number = numbers[i];
         lines.back().text += text[i];
     }
     return lines;
@@ -65,7 +64,7 @@ MultFunctionParameters readArgument(std::string_view text) {
     return argument;
 }
 
-}
+}  // namespace
 
 std::string nameOf(const MultFunctionParameters& argument) {
     if (argument.enumParameter != MultFunctionsEnum::NONE)
@@ -87,8 +86,7 @@ Mult parseMult(const std::string& name, const std::string& text, const MultFunct
         code = code.substr(0, code.find("//"));
 
         const auto parts = splitAtSeparators(code);
-        if (parts[0].empty())
-            continue;
+        if (parts[0].empty()) continue;
 
         const auto command = commands.find(parts[0]);
         if (command == commands.end())
@@ -98,11 +96,10 @@ Mult parseMult(const std::string& name, const std::string& text, const MultFunct
 
         // What follows the last separator, normally the nothing after ")", is no argument.
         MultFunction function{command->second, {}, std::string(base::Trim(code)), line.number};
-        for (size_t i = 1; i + 1 < parts.size(); ++i)
-            function.parameters.push_back(readArgument(parts[i]));
+        for (size_t i = 1; i + 1 < parts.size(); ++i) function.parameters.push_back(readArgument(parts[i]));
         mult.functions.push_back(std::move(function));
     }
     return mult;
 }
 
-}
+}  // namespace engine

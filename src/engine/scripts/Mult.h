@@ -59,4 +59,4 @@ struct Mult {
 // Throws when a command word is unknown; the message names script and line.
 Mult parseMult(const std::string& name, const std::string& text, const MultFunctionsDict& commands);
 
-}
+}  // namespace engine

@@ -11,4 +11,4 @@ std::span<const std::pair<std::string_view, MultFunctionsEnum>> Names(MultFuncti
     return NAMES;
 }
 
-}
+}  // namespace engine

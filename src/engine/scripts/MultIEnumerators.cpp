@@ -10,13 +10,11 @@ namespace {
 
 FootballerIterator overDefenders(const TeamOnField& team, const FootballerList& others) {
     const FootballerList& defenders = team.Line(LineType::DEFENDERS);
-    if (!defenders.empty())
-        return FootballerIterator::over(defenders);
+    if (!defenders.empty()) return FootballerIterator::over(defenders);
 
     FootballerList outfield;
     for (FootballerOnField* footballer : others)
-        if (footballer->position != Positions::GK)
-            outfield.push_back(footballer);
+        if (footballer->position != Positions::GK) outfield.push_back(footballer);
     return FootballerIterator::overCopy(outfield);
 }
 
@@ -25,7 +23,7 @@ FootballerIterator overForwards(const TeamOnField& team, const FootballerList& o
     return forwards.empty() ? FootballerIterator::fromLast(others) : FootballerIterator::over(forwards);
 }
 
-}
+}  // namespace
 
 FootballerIterator FootballerIterator::fromLast(const FootballerList& list) {
     FootballerList reversed = list;
@@ -35,10 +33,8 @@ FootballerIterator FootballerIterator::fromLast(const FootballerList& list) {
 
 FootballerOnField* FootballerIterator::next() {
     const FootballerList* list = _list ? _list : _copy ? &*_copy : nullptr;
-    if (!list || list->empty())
-        return nullptr;
-    if (_next >= list->size())
-        _next = 0;
+    if (!list || list->empty()) return nullptr;
+    if (_next >= list->size()) _next = 0;
     return (*list)[_next++];
 }
 
@@ -67,4 +63,4 @@ void MultIEnumerators::updateOthersDefendIEnumerators(const FootballerList& othe
     othersDefendFromForward = FootballerIterator::fromLast(othersDefend);
 }
 
-}
+}  // namespace engine

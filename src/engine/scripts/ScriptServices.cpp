@@ -10,13 +10,9 @@
 #include <stdexcept>
 
 namespace engine {
-CurrentStateOnField& TriggersMultsManager::CurrentState() const {
-    return _generator.CurrentState();
-}
+CurrentStateOnField& TriggersMultsManager::CurrentState() const { return _generator.CurrentState(); }
 
-engine::Random& TriggersMultsManager::Random() const {
-    return _generator.Random();
-}
+engine::Random& TriggersMultsManager::Random() const { return _generator.Random(); }
 
 void TriggersMultsManager::createGoalEvent() {
     const Ball& ball = CurrentState().ball;
@@ -24,8 +20,7 @@ void TriggersMultsManager::createGoalEvent() {
     RaisedEvent event{};
     event.type = GameEventType::GOAL;
     event.player = scorer;
-    if (ball.Assistant() && ball.Assistant() != scorer)
-        event.footballer = ball.Assistant()->footballer;
+    if (ball.Assistant() && ball.Assistant() != scorer) event.footballer = ball.Assistant()->footballer;
     createGameEvent(event);
 }
 
@@ -36,23 +31,33 @@ FootballerOnField* TriggersMultsManager::getFootballerByName(const MultFunctionP
             const auto role = _userRoles.find(name.stringParameter);
             return role == _userRoles.end() ? nullptr : role->second;
         }
-        case NextOtherAttackFootballer: return _multEnumerators.othersAttackFromGoalkeeper.next();
-        case NextOtherDefendFootballer: return _multEnumerators.othersDefendFromGoalkeeper.next();
-        case NextOtherAttackFootballerFromForward: return _multEnumerators.othersAttackFromForward.next();
-        case NextOtherDefendFootballerFromForward: return _multEnumerators.othersDefendFromForward.next();
-        case NextOtherHomeFootballer: return _multEnumerators.othersHome.next();
-        case NextOtherGuestFootballer: return _multEnumerators.othersGuest.next();
-        case NextOtherAttackDefender: return _multEnumerators.defendersAttack.next();
-        case NextOtherDefendDefender: return _multEnumerators.defendersDefend.next();
-        case NextOtherAttackForward: return _multEnumerators.forwardsAttack.next();
-        case NextOtherDefendForward: return _multEnumerators.forwardsDefend.next();
-        default: return CurrentState().getFootballerByName(name.enumParameter);
+        case NextOtherAttackFootballer:
+            return _multEnumerators.othersAttackFromGoalkeeper.next();
+        case NextOtherDefendFootballer:
+            return _multEnumerators.othersDefendFromGoalkeeper.next();
+        case NextOtherAttackFootballerFromForward:
+            return _multEnumerators.othersAttackFromForward.next();
+        case NextOtherDefendFootballerFromForward:
+            return _multEnumerators.othersDefendFromForward.next();
+        case NextOtherHomeFootballer:
+            return _multEnumerators.othersHome.next();
+        case NextOtherGuestFootballer:
+            return _multEnumerators.othersGuest.next();
+        case NextOtherAttackDefender:
+            return _multEnumerators.defendersAttack.next();
+        case NextOtherDefendDefender:
+            return _multEnumerators.defendersDefend.next();
+        case NextOtherAttackForward:
+            return _multEnumerators.forwardsAttack.next();
+        case NextOtherDefendForward:
+            return _multEnumerators.forwardsDefend.next();
+        default:
+            return CurrentState().getFootballerByName(name.enumParameter);
     }
 }
 
 Unit* TriggersMultsManager::getUnitByName(const MultFunctionParameters& name) {
-    if (name.enumParameter == MultFunctionsEnum::Referee)
-        return &CurrentState().referee;
+    if (name.enumParameter == MultFunctionsEnum::Referee) return &CurrentState().referee;
     return getFootballerByName(name);
 }
 
@@ -64,30 +69,34 @@ UnitList TriggersMultsManager::getUnitsByRole(const MultFunctionParameters& name
     };
     UnitList units;
     const auto addAll = [&units](const FootballerList& footballers) {
-        for (FootballerOnField* footballer : footballers)
-            units.push_back(footballer);
+        for (FootballerOnField* footballer : footballers) units.push_back(footballer);
     };
     switch (name.enumParameter) {
-        case MultFunctionsEnum::OthersAttack: addAll(_othersAttack); break;
-        case MultFunctionsEnum::OthersDefend: addAll(_othersDefend); break;
-        case MultFunctionsEnum::WinnerTeam: addAll(homeIf(scores.Home > scores.Guest)); break;
-        case MultFunctionsEnum::LoserTeam: addAll(homeIf(scores.Home < scores.Guest)); break;
+        case MultFunctionsEnum::OthersAttack:
+            addAll(_othersAttack);
+            break;
+        case MultFunctionsEnum::OthersDefend:
+            addAll(_othersDefend);
+            break;
+        case MultFunctionsEnum::WinnerTeam:
+            addAll(homeIf(scores.Home > scores.Guest));
+            break;
+        case MultFunctionsEnum::LoserTeam:
+            addAll(homeIf(scores.Home < scores.Guest));
+            break;
         default:
-            if (Unit* unit = getUnitByName(name))
-                units.push_back(unit);
+            if (Unit* unit = getUnitByName(name)) units.push_back(unit);
     }
     return units;
 }
 
 FootballerOnField& TriggersMultsManager::requireFootballer(const MultFunctionParameters& name) {
-    if (FootballerOnField* footballer = getFootballerByName(name))
-        return *footballer;
+    if (FootballerOnField* footballer = getFootballerByName(name)) return *footballer;
     throw std::runtime_error("No footballer is " + nameOf(name));
 }
 
 Unit& TriggersMultsManager::requireUnit(const MultFunctionParameters& name) {
-    if (Unit* unit = getUnitByName(name))
-        return *unit;
+    if (Unit* unit = getUnitByName(name)) return *unit;
     throw std::runtime_error("Nobody is " + nameOf(name));
 }
 
@@ -120,8 +129,7 @@ std::shared_ptr<Figure> TriggersMultsManager::findFigure(const MultFunctionParam
 }
 
 std::shared_ptr<Figure> TriggersMultsManager::requireFigure(const MultFunctionParameters& name) const {
-    if (auto figure = findFigure(name))
-        return figure;
+    if (auto figure = findFigure(name)) return figure;
     throw std::runtime_error("No figure is called " + nameOf(name));
 }
 
@@ -167,17 +175,23 @@ double TriggersMultsManager::getRandomAngle(const std::string& randomString) {
 
 BallInteractionPartOfBody TriggersMultsManager::getBallControlTypeEnum(MultFunctionsEnum word) {
     switch (word) {
-        case MultFunctionsEnum::FOOT: return BallInteractionPartOfBody::FOOT;
-        case MultFunctionsEnum::HAND: return BallInteractionPartOfBody::HAND;
-        case MultFunctionsEnum::HEAD: return BallInteractionPartOfBody::HEAD;
-        case MultFunctionsEnum::UP_HAND: return BallInteractionPartOfBody::UP_HAND;
-        case MultFunctionsEnum::RANDOM: return BallInteractionPartOfBody::RANDOM;
-        default: return BallInteractionPartOfBody::NONE;
+        case MultFunctionsEnum::FOOT:
+            return BallInteractionPartOfBody::FOOT;
+        case MultFunctionsEnum::HAND:
+            return BallInteractionPartOfBody::HAND;
+        case MultFunctionsEnum::HEAD:
+            return BallInteractionPartOfBody::HEAD;
+        case MultFunctionsEnum::UP_HAND:
+            return BallInteractionPartOfBody::UP_HAND;
+        case MultFunctionsEnum::RANDOM:
+            return BallInteractionPartOfBody::RANDOM;
+        default:
+            return BallInteractionPartOfBody::NONE;
     }
 }
 
-void TriggersMultsManager::sendBall(FootballerOnField& sender, MultArguments args, double sendSpeed, CurveType crossType,
-                                    bool sendByAir, bool interceptable, BallSendType sendType) {
+void TriggersMultsManager::sendBall(FootballerOnField& sender, MultArguments args, double sendSpeed,
+                                    CurveType crossType, bool sendByAir, bool interceptable, BallSendType sendType) {
     Ball& ball = CurrentState().ball;
     const auto sendTo = [&](const Coords3d& target) {
         if (sendByAir)
@@ -189,7 +203,8 @@ void TriggersMultsManager::sendBall(FootballerOnField& sender, MultArguments arg
     if (FootballerOnField* receiver = getFootballerByName(args[1])) {
         Coords3d target =
             Geometry::getCrossCoordsWithUnit(*receiver, receiver->RunningSpeed(), sendSpeed, ball.Coords().Coords2d());
-        const auto partOfBody = args.size() >= 3 ? getBallControlTypeEnum(args[2].enumParameter) : BallInteractionPartOfBody::FOOT;
+        const auto partOfBody =
+            args.size() >= 3 ? getBallControlTypeEnum(args[2].enumParameter) : BallInteractionPartOfBody::FOOT;
         target.Z = CurrentState().getZbyBodyType(partOfBody);
         sendTo(target);
         receiver->isScripted = true;
@@ -198,4 +213,4 @@ void TriggersMultsManager::sendBall(FootballerOnField& sender, MultArguments arg
     sendTo(CurrentState().inverseCoords(requireFigure(args[1])->getRandomCoords(Random())));
 }
 
-}
+}  // namespace engine
