@@ -1,5 +1,5 @@
 #include "app/Program.h"
-#include "app/TovikLogger.h"
+#include "app/services/TovikLogger.h"
 #include "base/UserFolder.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"

@@ -1,7 +1,7 @@
 #include "base/Content.h"
 #include "base/Log.h"
 #include "base/UserFolder.h"
-#include "server/Server.h"
+#include "server/link/Server.h"
 
 #include <fcntl.h>
 #include <spawn.h>

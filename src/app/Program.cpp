@@ -1,7 +1,7 @@
 #include "app/Program.h"
 
-#include "app/BundlesManager.h"
-#include "app/InternalSettings.h"
+#include "app/assets/BundlesManager.h"
+#include "app/startup/InternalSettings.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "ui/text/Localization.h"

@@ -24,7 +24,7 @@ public:
 private:
     Selectable::State _state = Selectable::State::Normal;
 };
-const Registered<ShownState> registered("ShownState");
+const Registered<ShownState> registeredShownState("ShownState");
 
 }  // namespace
 }  // namespace client

@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "engine/core/TimeRecord.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"

@@ -1,9 +1,9 @@
 #include "match/MatchSurroundings.h"
 
 #include "app/Game.h"
-#include "app/Preloader.h"
-#include "app/ReinitHandler.h"
-#include "app/SceneLoader.h"
+#include "app/assets/Preloader.h"
+#include "app/startup/ReinitHandler.h"
+#include "app/assets/SceneLoader.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"

@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "base/Text.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/PlayerTeam.h"

@@ -1,7 +1,7 @@
 #include "match/TransferManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"

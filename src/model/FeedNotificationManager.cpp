@@ -1,7 +1,7 @@
 #include "model/FeedNotificationManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/Tutorial.h"
 #include "ui/windows/WindowsManager.h"
 #include "ui/windows/WindowsQueue.h"

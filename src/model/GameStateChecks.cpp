@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "app/TovikLogger.h"
+#include "app/services/TovikLogger.h"
 #include "match/PlayerTeam.h"
 #include "match/TransferManager.h"
 #include "model/GameState.h"

@@ -1,6 +1,6 @@
 #include "model/ResourceTexts.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "tables/Parameters.h"
 

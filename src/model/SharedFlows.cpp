@@ -1,9 +1,9 @@
 #include "model/SharedFlows.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
-#include "app/Preloader.h"
-#include "app/ServerEventSystem.h"
+#include "app/assets/Preloader.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"

@@ -4,7 +4,7 @@
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "server/Matches.h"
+#include "server/matches/Matches.h"
 
 namespace server {
 

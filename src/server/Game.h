@@ -3,7 +3,7 @@
 #include "protocol/socket/SocketObject.h"
 #include "server/ClubStore.h"
 #include "server/Commands.h"
-#include "server/Faults.h"
+#include "server/link/Faults.h"
 
 #include <set>
 

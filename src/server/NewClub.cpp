@@ -1,9 +1,9 @@
-#include "server/Bots.h"
+#include "server/matches/Bots.h"
 #include "server/Features.h"
-#include "server/Footballers.h"
-#include "server/Lineups.h"
-#include "server/Resources.h"
-#include "server/Squad.h"
+#include "server/squad/Footballers.h"
+#include "server/squad/Lineups.h"
+#include "server/economy/Resources.h"
+#include "server/squad/Squad.h"
 
 // What a club starts with. Its squad is there at once, since market and opponents are measured by it; the player sees
 // it when he has given the club a name in place of the made-up one.

@@ -1,6 +1,6 @@
 #include "server/Tutorial.h"
 
-#include "server/Buildings.h"
+#include "server/economy/Buildings.h"
 #include "server/Features.h"
 #include "tables/Rows.h"
 

@@ -1,5 +1,5 @@
-#include "app/AssetsManager.h"
-#include "app/GObjectPoolManager.h"
+#include "app/assets/AssetsManager.h"
+#include "app/assets/GObjectPoolManager.h"
 #include "platform/assets/Bundle.h"
 #include "rig/LocalGame.h"
 
@@ -13,7 +13,7 @@ struct PooledRow : Component, IPoolObject {
     void Create() override { ++reuses; }
     int reuses = 0;
 };
-const Registered<PooledRow> registered("PooledRow");
+const Registered<PooledRow> registeredPooledRow("PooledRow");
 
 TEST(Pool, GivesBackTheOldestAndTakesNothingTwice) {
     LocalGame game({.logIn = false});

@@ -1,6 +1,6 @@
 #include "app/GlobalTimer.h"
 #include "app/Routiner.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"

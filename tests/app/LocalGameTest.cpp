@@ -1,7 +1,7 @@
 #include "rig/LocalGame.h"
 
 #include "app/GlobalTimer.h"
-#include "app/ServerCmdHolder.h"
+#include "app/connection/ServerCmdHolder.h"
 #include "model/GameState.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 
 #include "protocol/Values.h"
 #include "tests/app/TestGame.h"

@@ -1,4 +1,4 @@
-#include "app/TovikLogger.h"
+#include "app/services/TovikLogger.h"
 
 #include "tests/app/TestGame.h"
 

@@ -1,4 +1,4 @@
-#include "app/ServerCmdHolder.h"
+#include "app/connection/ServerCmdHolder.h"
 #include "base/Files.h"
 #include "engine/core/Generator.h"
 #include "match/OpponentTeam.h"
@@ -11,8 +11,8 @@
 #include "model/competitions/WorldTournamentManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
-#include "server/Bots.h"
-#include "server/Squad.h"
+#include "server/matches/Bots.h"
+#include "server/squad/Squad.h"
 #include "tests/app/TestWindows.h"
 
 #include <gmock/gmock.h>

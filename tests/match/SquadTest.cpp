@@ -4,10 +4,10 @@
 #include "match/TransferManager.h"
 #include "model/GameState.h"
 #include "rig/LocalGame.h"
-#include "server/Bots.h"
-#include "server/Footballers.h"
-#include "server/Matches.h"
-#include "server/Squad.h"
+#include "server/matches/Bots.h"
+#include "server/squad/Footballers.h"
+#include "server/matches/Matches.h"
+#include "server/squad/Squad.h"
 
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>

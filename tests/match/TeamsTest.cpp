@@ -6,7 +6,7 @@
 #include "match/TeamNameHelper.h"
 #include "model/GameState.h"
 #include "rig/LocalGame.h"
-#include "server/Bots.h"
+#include "server/matches/Bots.h"
 
 #include <gmock/gmock.h>
 

@@ -14,10 +14,10 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "platform/storage/Preferences.h"
 #include "rig/LocalGame.h"
-#include "server/Buildings.h"
-#include "server/Quests.h"
-#include "server/Rewards.h"
-#include "server/Squad.h"
+#include "server/economy/Buildings.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Rewards.h"
+#include "server/squad/Squad.h"
 
 #include <gmock/gmock.h>
 

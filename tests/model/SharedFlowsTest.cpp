@@ -1,17 +1,17 @@
 #include "model/SharedFlows.h"
 
-#include "app/Preloader.h"
-#include "app/SceneLoader.h"
-#include "app/TovikLogger.h"
+#include "app/assets/Preloader.h"
+#include "app/assets/SceneLoader.h"
+#include "app/services/TovikLogger.h"
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/FeedNotificationManager.h"
 #include "model/GameState.h"
 #include "model/KitManager.h"
 #include "rig/LocalGame.h"
-#include "server/Bots.h"
+#include "server/matches/Bots.h"
 #include "server/Feed.h"
-#include "server/Resources.h"
+#include "server/economy/Resources.h"
 #include "tests/app/TestWindows.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "app/Preloader.h"
+#include "app/assets/Preloader.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Settings.h"

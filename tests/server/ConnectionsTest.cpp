@@ -1,5 +1,5 @@
 #include "protocol/socket/Packet.h"
-#include "server/Server.h"
+#include "server/link/Server.h"
 #include "tests/server/Player.h"
 
 #include <gmock/gmock.h>

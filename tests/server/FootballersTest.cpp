@@ -1,6 +1,6 @@
-#include "server/Bots.h"
-#include "server/Footballers.h"
-#include "server/Lineups.h"
+#include "server/matches/Bots.h"
+#include "server/squad/Footballers.h"
+#include "server/squad/Lineups.h"
 #include "tests/server/Player.h"
 
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "server/Matches.h"
+#include "server/matches/Matches.h"
 #include "tests/server/Player.h"
 
 #include <tournament.pb.h>

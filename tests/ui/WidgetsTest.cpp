@@ -1,4 +1,4 @@
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "base/Random.h"
 #include "model/EventManager.h"
 #include "model/Settings.h"

@@ -7,11 +7,11 @@
 #include "base/Date.h"
 #include "base/Hash.h"
 #include "rig/TemporaryFolder.h"
-#include "server/Buildings.h"
+#include "server/economy/Buildings.h"
 #include "server/Game.h"
-#include "server/MatchSettlement.h"
-#include "server/Quests.h"
-#include "server/Resources.h"
+#include "server/matches/MatchSettlement.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Resources.h"
 #include "server/competitions/Division.h"
 
 #include <unistd.h>

@@ -1,8 +1,8 @@
 #include "Journey.h"
 
-#include "app/NextAnswer.h"
-#include "app/SFSVamraConnection.h"
-#include "app/SceneLoader.h"
+#include "app/connection/NextAnswer.h"
+#include "app/connection/SFSVamraConnection.h"
+#include "app/assets/SceneLoader.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/MatchSurroundings.h"
 #include "match/PlayerTeam.h"

@@ -1,15 +1,15 @@
 #include "rig/LocalGame.h"
 
-#include "app/AuthManager.h"
+#include "app/connection/AuthManager.h"
 #include "app/Program.h"
-#include "app/SFSVamraConnection.h"
-#include "app/TovikSFSProtocol.h"
+#include "app/connection/SFSVamraConnection.h"
+#include "app/connection/TovikSFSProtocol.h"
 #include "base/Content.h"
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "platform/scene/Scenes.h"
-#include "server/Resources.h"
+#include "server/economy/Resources.h"
 #include "ui/text/Localization.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "base/Date.h"
 #include "protocol/Values.h"
 #include "rig/LocalServer.h"

@@ -1,6 +1,6 @@
 #include "rig/LocalServer.h"
 
-#include "server/Conversation.h"
+#include "server/link/Conversation.h"
 
 #include <algorithm>
 #include <utility>

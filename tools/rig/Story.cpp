@@ -6,7 +6,7 @@
 #include "model/quests/QuestsManager.h"
 #include "model/shop/SponsorPacksManager.h"
 #include "rig/LocalGame.h"
-#include "server/Resources.h"
+#include "server/economy/Resources.h"
 
 #include <iostream>
 

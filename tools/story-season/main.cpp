@@ -14,7 +14,7 @@
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "rig/Story.h"
-#include "server/Footballers.h"
+#include "server/squad/Footballers.h"
 #include "server/competitions/Division.h"
 
 #include <iostream>

@@ -3,8 +3,8 @@
 #include "match/TransferManager.h"
 #include "rig/LocalGame.h"
 #include "rig/Story.h"
-#include "server/Footballers.h"
-#include "server/Squad.h"
+#include "server/squad/Footballers.h"
+#include "server/squad/Squad.h"
 
 #include <chrono>
 #include <iostream>

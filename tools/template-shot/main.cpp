@@ -1,5 +1,5 @@
 // Draws a template alone into a picture, without a display.
-#include "app/GObjectPoolManager.h"
+#include "app/assets/GObjectPoolManager.h"
 #include "app/Game.h"
 #include "base/Content.h"
 #include "base/Utf8.h"

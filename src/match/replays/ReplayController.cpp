@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
-#include "app/InternalSettings.h"
+#include "app/startup/InternalSettings.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "engine/core/TimeRecord.h"

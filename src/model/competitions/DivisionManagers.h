@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ServerCmd.h"
+#include "app/connection/ServerCmd.h"
 #include "match/PlayerTeam.h"
 #include "model/InGameEvent.h"
 #include "model/competitions/ChampionsLeagueDivision.h"

@@ -1,9 +1,9 @@
 #include "model/competitions/Flows.h"
 
 #include "app/Game.h"
-#include "app/Preloader.h"
-#include "app/ReinitHandler.h"
-#include "app/ServerEventSystem.h"
+#include "app/assets/Preloader.h"
+#include "app/startup/ReinitHandler.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/Match.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"

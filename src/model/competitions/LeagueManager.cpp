@@ -1,7 +1,7 @@
 #include "model/competitions/LeagueManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/PlayerTeam.h"
 #include "model/Formats.h"

@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"

@@ -1,7 +1,7 @@
 #include "model/competitions/Top100Manager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/EventManager.h"
 
 #include <vamra.pb.h>

@@ -1,7 +1,7 @@
 #include "model/competitions/WorldTournamentManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"

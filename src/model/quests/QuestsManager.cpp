@@ -1,7 +1,7 @@
 #include "model/quests/QuestsManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"

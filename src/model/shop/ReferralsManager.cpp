@@ -1,7 +1,7 @@
 #include "model/shop/ReferralsManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "protocol/Values.h"

@@ -1,7 +1,7 @@
 #include "model/shop/ShopManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"

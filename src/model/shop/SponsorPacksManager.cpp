@@ -1,7 +1,7 @@
 #include "model/shop/SponsorPacksManager.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "protocol/Values.h"
 
 namespace client {

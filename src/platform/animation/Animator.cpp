@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static const Registered<Animator> registered("Animator");
+static const Registered<Animator> registeredAnimator("Animator");
 
 void Animator::Describe(Description& d) {
     Animated::Describe(d);

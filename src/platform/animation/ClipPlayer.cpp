@@ -2,7 +2,7 @@
 
 namespace platform {
 
-static const Registered<ClipPlayer> registered("ClipPlayer");
+static const Registered<ClipPlayer> registeredClipPlayer("ClipPlayer");
 
 void ClipPlayer::Describe(Description& d) {
     Animated::Describe(d);

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-static const Registered<AudioSource> registered("AudioSource");
+static const Registered<AudioSource> registeredAudioSource("AudioSource");
 
 void AudioSource::Describe(Description& d) {
     d("clip", _clip)("loop", _loop)("volume", _volume)("mute", _mute)("playsByItself", _playsByItself);

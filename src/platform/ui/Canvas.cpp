@@ -8,7 +8,7 @@
 
 namespace platform {
 
-static const Registered<Canvas> registered("Canvas");
+static const Registered<Canvas> registeredCanvas("Canvas");
 
 void Canvas::Describe(Description& d) {
     d("space", _space)("reference", _reference)("match", _match)("pixelsPerUnit", _pixelsPerUnit);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static const Registered<CanvasGroup> registered("CanvasGroup");
+static const Registered<CanvasGroup> registeredCanvasGroup("CanvasGroup");
 
 namespace {
 void RefreshSelectables(Object& object) {

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-static const Registered<Image> registered("Image");
+static const Registered<Image> registeredImage("Image");
 static const Registered<RawImage> raw("RawImage");
 
 void Image::Describe(Description& d) {

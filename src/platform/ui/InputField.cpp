@@ -9,7 +9,7 @@
 
 namespace platform {
 
-static const Registered<InputField> registered("InputField");
+static const Registered<InputField> registeredInputField("InputField");
 
 namespace {
 constexpr double BLINK_SECONDS = 1;

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-static const Registered<Mask> registered("Mask");
+static const Registered<Mask> registeredMask("Mask");
 
 void Mask::Describe(Description& d) { d("shape", _shape)("showGraphic", _showGraphic); }
 void Mask::OnEnable() {

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-static const Registered<ScrollRect> registered("ScrollRect");
+static const Registered<ScrollRect> registeredScrollRect("ScrollRect");
 
 namespace {
 constexpr float AT_END = .001f;         // Of the way.

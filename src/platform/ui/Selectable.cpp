@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static const Registered<Selectable> registered("Selectable");
+static const Registered<Selectable> registeredSelectable("Selectable");
 static const Registered<Button> button("Button");
 
 void Selectable::Describe(Description& d) {

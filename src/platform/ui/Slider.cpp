@@ -5,7 +5,7 @@
 
 namespace platform {
 
-static const Registered<Slider> registered("Slider");
+static const Registered<Slider> registeredSlider("Slider");
 
 void Slider::Describe(Description& d) {
     Selectable::Describe(d);

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-static const Registered<Text> registered("Text");
+static const Registered<Text> registeredText("Text");
 
 void Text::Describe(Description& d) {
     Graphic::Describe(d);

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static const Registered<Toggle> registered("Toggle");
+static const Registered<Toggle> registeredToggle("Toggle");
 static const Registered<ToggleGroup> group("ToggleGroup");
 
 namespace {

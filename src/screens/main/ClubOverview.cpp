@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/Formation.h"
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
@@ -107,7 +107,7 @@ private:
     Weak<Object> _counters;  // Each has the name of its resource.
 };
 
-const Registered<ClubOverview> registered("ClubOverview");
+const Registered<ClubOverview> registeredClubOverview("ClubOverview");
 
 }  // namespace
 

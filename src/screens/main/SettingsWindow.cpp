@@ -1,6 +1,6 @@
 #include "app/Game.h"
-#include "app/ReinitHandler.h"
-#include "app/ServerEventSystem.h"
+#include "app/startup/ReinitHandler.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/Settings.h"
 #include "protocol/Values.h"
 #include "ui/sound/SoundManager.h"
@@ -66,7 +66,7 @@ private:
     Weak<TovikUIButton> _languageButton;
 };
 
-const Registered<SettingsWindow> registered("SettingsWindow");
+const Registered<SettingsWindow> registeredSettingsWindow("SettingsWindow");
 
 }  // namespace
 }  // namespace client

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ResourceNames.h"
+#include "app/assets/ResourceNames.h"
 #include "ui/widgets/TovikUIDropDownList.h"
 
 namespace client {

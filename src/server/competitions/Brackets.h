@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Rewards.h"
+#include "server/economy/Rewards.h"
 #include "server/competitions/Draws.h"
 
 #include <functional>

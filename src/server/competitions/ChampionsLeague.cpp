@@ -1,5 +1,5 @@
 #include "server/Features.h"
-#include "server/Quests.h"
+#include "server/economy/Quests.h"
 #include "server/competitions/Brackets.h"
 #include "server/competitions/Division.h"
 #include "tables/Rows.h"

@@ -1,6 +1,6 @@
 #include "server/Features.h"
-#include "server/Quests.h"
-#include "server/Rewards.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Rewards.h"
 #include "server/competitions/Division.h"
 #include "tables/Rows.h"
 

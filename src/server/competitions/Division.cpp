@@ -1,6 +1,6 @@
 #include "server/competitions/Division.h"
 
-#include "server/Lineups.h"
+#include "server/squad/Lineups.h"
 #include "tables/Rows.h"
 
 namespace server {

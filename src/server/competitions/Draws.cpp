@@ -1,6 +1,6 @@
 #include "server/competitions/Draws.h"
 
-#include "server/Lineups.h"
+#include "server/squad/Lineups.h"
 
 #include <cmath>
 #include <set>

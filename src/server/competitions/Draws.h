@@ -1,7 +1,7 @@
 #pragma once
 
-#include "server/Bots.h"
-#include "server/Matches.h"
+#include "server/matches/Bots.h"
+#include "server/matches/Matches.h"
 
 #include <tournament.pb.h>
 

@@ -1,8 +1,8 @@
 #include "server/competitions/Ladder.h"
 
-#include "server/Bots.h"
+#include "server/matches/Bots.h"
 #include "server/Features.h"
-#include "server/Lineups.h"
+#include "server/squad/Lineups.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "server/competitions/League.h"
 
 #include "server/Features.h"
-#include "server/Matches.h"
-#include "server/Resources.h"
-#include "server/Rewards.h"
-#include "server/Squad.h"
+#include "server/matches/Matches.h"
+#include "server/economy/Resources.h"
+#include "server/economy/Rewards.h"
+#include "server/squad/Squad.h"
 #include "server/competitions/Ladder.h"
 
 namespace server {

@@ -1,5 +1,5 @@
 #include "server/Features.h"
-#include "server/Rewards.h"
+#include "server/economy/Rewards.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "protocol/OrderedMap.h"
 #include "server/Features.h"
-#include "server/Quests.h"
-#include "server/Resources.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Resources.h"
 #include "server/competitions/Brackets.h"
 
 // PvP tournaments: a knock-out for tickets, played in one sitting. Each match has its kick-off; who doesn't come to it

@@ -1,6 +1,6 @@
 #include "server/Features.h"
-#include "server/Quests.h"
-#include "server/Resources.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Resources.h"
 #include "server/competitions/Brackets.h"
 
 // The world tour: one knock-out in each country, with the country's own team waiting in the final. There is always a

@@ -1,6 +1,6 @@
 #include "ui/cards/PackRewards.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "base/Utf8.h"
 #include "model/CurrentRows.h"

@@ -8,7 +8,7 @@
 namespace client {
 
 static const Registered<PlayerCellData> data("PlayerCellData");
-static const Registered<PlayerCell> registered("PlayerCell");
+static const Registered<PlayerCell> registeredPlayerCell("PlayerCell");
 
 void PlayerCellData::Describe(Description& d) {
     d("LevelItem", LevelItem).Optional("HintAnimator", HintAnimator);

@@ -1,6 +1,6 @@
 #include "ui/cards/RewardBox.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"

@@ -1,6 +1,6 @@
 #include "ui/cards/ShirtItem.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "model/KitManager.h"
 #include "platform/ui/MeshEffects.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/GObjectPoolManager.h"
+#include "app/assets/GObjectPoolManager.h"
 
 namespace platform {
 class Animator;

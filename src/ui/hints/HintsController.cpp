@@ -6,7 +6,7 @@
 namespace client {
 
 namespace {
-const Registered<HintsController> registered("HintsController");
+const Registered<HintsController> registeredHintsController("HintsController");
 
 constexpr int X = 0, Y = 1;
 

@@ -1,6 +1,6 @@
 #include "ui/sound/SoundManager.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "model/Settings.h"
 
@@ -18,7 +18,7 @@ public:
     }
 };
 const Registered<MainSceneSoundManager> mainScene("MainSceneSoundManager");
-const Registered<SoundManager> registered("SoundManager");
+const Registered<SoundManager> registeredSoundManager("SoundManager");
 
 void PlayOn(AudioSource& source, ResourceNames sound) {
     source.SetClip(Game::AssetsManager().GetSound(sound));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ResourceNames.h"
+#include "app/assets/ResourceNames.h"
 #include "platform/input/PointerEvents.h"
 
 // Components that play a sound at the right moment without code: <ButtonSoundPlayer _soundName="Click2Sound"/>.

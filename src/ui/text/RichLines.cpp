@@ -8,7 +8,7 @@
 
 namespace client {
 
-static const Registered<RichLines> registered("RichLines");
+static const Registered<RichLines> registeredRichLines("RichLines");
 
 namespace {
 constexpr const char *SUB_TEXT_NAME = "_subText", *SUB_IMAGE_NAME = "_subImage";

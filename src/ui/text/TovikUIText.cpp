@@ -8,7 +8,7 @@
 
 namespace client {
 
-static const Registered<TovikUIText> registered("TovikUIText");
+static const Registered<TovikUIText> registeredTovikUIText("TovikUIText");
 
 namespace {
 std::string Replaced(std::string text, std::string_view what, std::string_view with) {

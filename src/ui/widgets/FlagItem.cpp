@@ -7,7 +7,7 @@
 
 namespace client {
 
-static const Registered<FlagItem> registered("FlagItem");
+static const Registered<FlagItem> registeredFlagItem("FlagItem");
 
 void FlagItem::Describe(Description& d) { d.Optional("_flagImg", _flagImg); }
 

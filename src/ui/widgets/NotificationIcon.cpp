@@ -1,7 +1,7 @@
 #include "ui/widgets/NotificationIcon.h"
 
 #include "app/Game.h"
-#include "app/ServerEventSystem.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/EventManager.h"
 #include "platform/time/Changes.h"
 #include "ui/text/TovikUIText.h"
@@ -11,7 +11,7 @@
 namespace client {
 
 static const Registered<NotificationAnimator> animator("NotificationAnimator");
-static const Registered<NotificationIcon> registered("NotificationIcon");
+static const Registered<NotificationIcon> registeredNotificationIcon("NotificationIcon");
 
 void NotificationAnimator::Describe(Description& d) {
     d("_canvasGroup", _canvasGroup)("_glare", _glare)("_counter", _counter)("_glareMask", _glareMask);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ServerCmd.h"
+#include "app/connection/ServerCmd.h"
 #include "model/InGameEvent.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/CanvasGroup.h"

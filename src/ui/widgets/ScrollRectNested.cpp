@@ -30,7 +30,7 @@ private:
 };
 
 const Registered<ScrollRectShade> shade("ScrollRectShade");
-const Registered<ScrollRectNested> registered("ScrollRectNested");
+const Registered<ScrollRectNested> registeredScrollRectNested("ScrollRectNested");
 }  // namespace
 
 void ScrollRectNested::Describe(Description& d) {

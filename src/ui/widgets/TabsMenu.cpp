@@ -1,6 +1,6 @@
 #include "ui/widgets/TabsMenu.h"
 
-#include "app/AssetsManager.h"
+#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "base/EnumNames.h"
 #include "platform/scene/Search.h"
@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 const Registered<MenuTabButton> tab("MenuTabButton");
-const Registered<TabsMenu> registered("TabsMenu");
+const Registered<TabsMenu> registeredTabsMenu("TabsMenu");
 
 constexpr vec2 BADGE_POSITION{11, 9};
 constexpr float NO_DIFFERENCE = .01f;

@@ -4,7 +4,7 @@
 
 namespace client {
 
-static const Registered<TovikUIButton> registered("TovikUIButton");
+static const Registered<TovikUIButton> registeredTovikUIButton("TovikUIButton");
 
 void TovikUIButton::Describe(Description& d) {
     Button::Describe(d);

@@ -4,7 +4,7 @@
 
 namespace client {
 
-static const Registered<TovikUIDropDownList> registered("TovikUIDropDownList");
+static const Registered<TovikUIDropDownList> registeredTovikUIDropDownList("TovikUIDropDownList");
 
 namespace {
 // The row before the item's comes to the top, as far as the list reaches.

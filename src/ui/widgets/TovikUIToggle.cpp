@@ -5,7 +5,7 @@
 
 namespace client {
 
-static const Registered<TovikUIToggle> registered("TovikUIToggle");
+static const Registered<TovikUIToggle> registeredTovikUIToggle("TovikUIToggle");
 static const Registered<ToggleGroupItem> item("ToggleGroupItem");
 static const Registered<NumberTabButton> tab("NumberTabButton");
 

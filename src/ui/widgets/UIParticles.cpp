@@ -6,7 +6,7 @@
 
 namespace client {
 
-static const Registered<UIParticles> registered("UIParticles");
+static const Registered<UIParticles> registeredUIParticles("UIParticles");
 
 void UIParticles::Describe(Description& d) {
     d("particle", _particle)("rate", _rate)("lifeTime", _lifeTime)("speed", _speed);

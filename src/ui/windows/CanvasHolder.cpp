@@ -11,7 +11,7 @@
 
 namespace client {
 
-static const Registered<CanvasHolder> registered("CanvasHolder");
+static const Registered<CanvasHolder> registeredCanvasHolder("CanvasHolder");
 
 namespace {
 constexpr float USUAL_RATIO = 16.f / 9, PHONE_RATIO = 13.f / 6;

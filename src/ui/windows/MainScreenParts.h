@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/PrefabNames.h"
+#include "app/assets/PrefabNames.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ResourceNames.h"
+#include "app/assets/ResourceNames.h"
 #include "platform/ui/Image.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"

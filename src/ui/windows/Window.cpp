@@ -27,7 +27,7 @@ private:
 }  // namespace
 
 static const Registered<LeaveButton> leave("LeaveButton");
-static const Registered<Window> registered("Window");
+static const Registered<Window> registeredWindow("Window");
 static const Registered<BasePopupWindow> popup("BasePopupWindow");
 
 std::span<const std::pair<std::string_view, HideElements>> Names(HideElements) { return EnumNames<HideElements, 3>(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/PrefabNames.h"
+#include "app/assets/PrefabNames.h"
 #include "platform/scene/Object.h"
 #include "ui/windows/WindowArgs.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/ResourceNames.h"
+#include "app/assets/ResourceNames.h"
 #include "ui/windows/MainScreenParts.h"
 #include "ui/windows/Popups.h"
 

@@ -29,7 +29,7 @@ private:
         if (does) does(what);
     }
 };
-const Registered<Teller> registered("ObjectTestTeller");
+const Registered<Teller> registeredObjectTestTeller("ObjectTestTeller");
 
 class ObjectTest : public testing::Test {
 protected:

@@ -16,7 +16,7 @@ public:
     void Start() override { told += GetObject().name + ".start "; }
     void OnDestroy() override { told += GetObject().name + ".end "; }
 };
-const Registered<SceneTeller> registered("SceneTeller");
+const Registered<SceneTeller> registeredSceneTeller("SceneTeller");
 
 class ScenesTest : public testing::Test, public Target {
 protected:

@@ -83,7 +83,7 @@ public:
         ++steps;
     }
 };
-const Registered<Worker> registered("TaskTestWorker");
+const Registered<Worker> registeredTaskTestWorker("TaskTestWorker");
 
 class StartsInUpdate : public Component {
 public:

@@ -27,7 +27,7 @@ public:
         told += "awaited ";
     }
 };
-const Registered<Mover> registered("TweenTestMover");
+const Registered<Mover> registeredTweenTestMover("TweenTestMover");
 
 class TweenTest : public testing::Test {
 protected:

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/connection/ServerCmd.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+// One command as it travels.
+struct CMDHolder {
+    ServerCmd CmdEnum;
+    std::string Cmd;                    // Its name on the wire: "pvp_league_find_bot".
+    std::string_view RequestDataType;   // Records by their full names: "vamra.Profile".
+    std::string_view ResponseDataType;  // Empty: listeners get no record.
+};
+
+// The command table: a row for each ServerCmd.
+class ServerCmdHolder {
+public:
+    static std::span<const CMDHolder> Commands();
+    static const CMDHolder* GetCmdData(ServerCmd command);
+    static const CMDHolder* GetCmdData(std::string_view wireName);
+};
+
+}  // namespace client

@@ -1,0 +1,135 @@
+#include "server/Features.h"
+#include "server/squad/Footballers.h"
+#include "server/economy/Quests.h"
+#include "server/economy/Resources.h"
+#include "server/economy/Rewards.h"
+#include "server/squad/Squad.h"
+#include "server/Tutorial.h"
+#include "tables/Rows.h"
+
+#include <google/protobuf/type.pb.h>
+#include <cmath>
+
+// What boosters and contracts buy, and the offers that are on.
+namespace server {
+
+namespace {
+constexpr int TUTORIAL_PACK = 1;
+
+// A lesson that is played again after a restart must go on, but brings no second pack.
+vamra::ShopPack TutorialPack(Request& request) {
+    vamra::ShopPack pack;
+    pack.set_id(TUTORIAL_PACK);
+    if (request.club.tutorial_pack_taken()) return pack;
+    request.club.set_tutorial_pack_taken(true);
+    Count(request, tables::Action::ShopPackOpened);
+    return OpenPack(request, TUTORIAL_PACK);
+}
+
+vamra::ShopPack PurchasePack(Request& request, const Int32Value& id) {
+    const tables::ShopPack* row = request.tables.PacksParameters.GetShopPack(id.value());
+    if (!row || row->BoosterPrice <= 0) throw Refusal(common::INVALID_REQUEST, "this pack is not for sale");
+    if (row->Id == TUTORIAL_PACK && InTutorial(request)) return TutorialPack(request);
+    if (!row->Prize.SetTemplates.empty()) RequireRoomInSquad(request);
+    vamra::ShopPack answer;
+    Change(request, vamra::BOOSTERS, -row->BoosterPrice, *answer.mutable_resource_updates());
+    answer.MergeFrom(OpenPack(request, row->Id));
+    Count(request, tables::Action::ShopPackOpened);
+    return answer;
+}
+
+vamra::ResourceUpdateList Trade(Request& request, int64_t boosters, vamra::ResourceType type, int64_t amount) {
+    vamra::ResourceUpdateList answer;
+    Change(request, vamra::BOOSTERS, -boosters, answer);
+    Change(request, type, amount, answer);
+    return answer;
+}
+
+vamra::ResourceUpdateList BuyResourcePack(Request& request, const Int32Value& id) {
+    const auto* row = tables::FindRow(request.tables.ResourcePacksParameters.ResourcePacks,
+                                      &tables::ResourcePackParam::Id, id.value());
+    if (!row) throw Refusal(common::INVALID_REQUEST, "no such resource pack");
+    return Trade(request, row->Price, row->ResourceType(),
+                 row->GetCurrentAmount(request.tables.ResourcePrices, request.League()));
+}
+
+vamra::ResourceUpdateList Exchange(Request& request, const vamra::ExchangeBoosters& asked) {
+    constexpr vamra::ResourceType FOR_SALE[] = {vamra::MONEY, vamra::XP, vamra::PRO_POINTS, vamra::TICKET};
+    if (!std::ranges::count(FOR_SALE, asked.type()) || asked.currency() < 1 || asked.currency() > INT32_MAX)
+        throw Refusal(common::INVALID_REQUEST, "boosters don't buy that");
+    const int64_t price =
+        request.tables.ResourcePrices.GetCountBooster(asked.type(), asked.currency(), request.League());
+    return Trade(request, price, asked.type(), asked.currency());
+}
+
+vamra::ContractedKicker SignFootballer(Request& request, const google::protobuf::EnumValue& contract) {
+    const auto type = static_cast<vamra::ResourceType>(contract.number());
+    const int price = request.tables.PacksParameters.GetContractCap(type);
+    if (price <= 0) throw Refusal(common::INVALID_REQUEST, "that is no contract");
+    const auto* kinds = tables::FindRow(request.tables.PlayersGenerationParams.ContractsTemplatesWeights,
+                                        &tables::TemplateWeightList::Id,
+                                        request.tables.PlayersProgress.GetPlayerRarityByContractType(type)->Id);
+    const auto* kind = kinds ? ByWeight(request.dice, kinds->Weights) : nullptr;
+    if (!kind) throw Refusal(common::INVALID_REQUEST, "nobody signs this contract");
+    RequireRoomInSquad(request);
+    vamra::ContractedKicker answer;
+    *answer.mutable_resource_update() = Change(request, type, -price);
+    *answer.mutable_kicker() = AddToSquad(request, MakeFootballer(request, kind->Template));
+    Count(request, tables::Action::FootballerSigned);
+    return answer;
+}
+
+// Boosters earn VIP points wherever they are spent.
+void ThankForBoosters(Request& request) {
+    int64_t spent = 0;
+    for (const Deed& deed : request.deeds)
+        if (deed.action == tables::Action::BoosterSpent) spent += deed.times;
+    const auto points = std::llround(static_cast<float>(spent) * request.tables.ServerRules.VipPointsForBooster);
+    if (points <= 0) return;
+    vamra::ResourceUpdateList changes;
+    Change(request, vamra::VIP_POINTS, points, changes);
+    for (const tables::VipRank& rank : request.tables.VipRankParams.VipRanks)
+        if (rank.Threshold <= request.info.vip_points()) request.info.set_vip_level(rank.Lvl);
+    request.Push("update_resource_event", changes);
+}
+
+// 0 while the event is not on.
+int64_t EndOf(const tables::EventSettingsParams& event, int64_t now) {
+    int64_t since = now - event.Start.ms;
+    if (since < 0) return 0;
+    if (event.RepeatDays > 0) since %= event.RepeatDays * DAY_MS;
+    return since < event.Days * DAY_MS ? now - since + event.Days * DAY_MS : 0;
+}
+
+void UpdateOffers(Request& request) {
+    const tables::PromoParameters& table = request.tables.PromoParams;
+    vamra::PromoNotification offers;
+    for (const tables::StarterPackItemParam& row : table.Promo.StarterPack.Items) {
+        const tables::EventSettingsParams* event = table.GetEventSettings(row.Event);
+        const int64_t end = event ? EndOf(*event, request.now) : 0;
+        if (end == 0 || request.League() < row.League) continue;
+        vamra::StarterPack& offer = *offers.add_starter_packs();
+        offer.set_promo_pack_id(row.PromoPackID);
+        offer.set_end_time(end);
+        offer.set_event_id(std::to_string(row.Event));
+        offer.set_is_special(!row.Banner.empty());
+        offer.set_is_infinite(row.SaleCount == 0);
+        offer.set_sale_count(row.SaleCount);
+    }
+    auto& told = *request.club.mutable_profile()->mutable_login_notifications()->mutable_promo_notification();
+    if (offers.SerializeAsString() == told.SerializeAsString()) return;
+    told = offers;
+    request.Push("promo_change_event", offers);
+}
+}  // namespace
+
+void AddShop(Commands& commands) {
+    commands.On("purchase_shop_pack", PurchasePack);
+    commands.On("buy_resource_pack", BuyResourcePack);
+    commands.On("exchange_boosters", Exchange);
+    commands.On("get_contracted_kicker", SignFootballer);
+    commands.AsTimePasses(UpdateOffers);
+    commands.AfterEach(ThankForBoosters);
+}
+
+}  // namespace server

@@ -1,0 +1,82 @@
+#include "server/link/Web.h"
+
+#include "base/Log.h"
+#include "base/Namespaces.h"
+
+#include <asio/read_until.hpp>
+#include <asio/steady_timer.hpp>
+#include <asio/write.hpp>
+#include <memory>
+
+namespace server {
+
+using asio::ip::tcp;
+
+namespace {
+constexpr size_t longestRequest = 8192;
+
+class WebRequest : public std::enable_shared_from_this<WebRequest> {
+public:
+    WebRequest(tcp::socket socket, const Web::Pages& pages)
+        : _socket(std::move(socket)), _timer(_socket.get_executor()), _pages(pages) {}
+
+    void Start(std::chrono::milliseconds patience) {
+        _timer.expires_after(patience);
+        _timer.async_wait([self = shared_from_this()](std::error_code error) {
+            if (error) return;
+            Log(LogLevel::Warning, "closed a web request: the client is too slow");
+            self->_socket.close(error);
+        });
+        asio::async_read_until(_socket, asio::dynamic_buffer(_asked, longestRequest), "\r\n\r\n",
+                               [self = shared_from_this()](std::error_code error, size_t) {
+                                   if (error == asio::error::make_error_code(asio::error::not_found))
+                                       Log(LogLevel::Warning, "closed a web request: it is too long");
+                                   if (error) return self->End();
+                                   self->Answer();
+                               });
+    }
+
+private:
+    void Answer() {
+        std::string_view line = std::string_view(_asked).substr(0, _asked.find("\r\n"));
+        std::optional<std::string> body;
+        if (line.starts_with("GET /")) {
+            line = line.substr(4, line.find(' ', 4) - 4);
+            const size_t mark = line.find('?');
+            const auto query = mark == line.npos ? std::string_view() : line.substr(mark + 1);
+            try {
+                body = _pages(std::string(line.substr(0, mark)), std::string(query));
+            } catch (const std::exception&) { LogException("web request"); }
+        }
+        _answer = std::string(body ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") +
+                  "\r\nConnection: close\r\nContent-Length: " + std::to_string(body ? body->size() : 0) + "\r\n\r\n";
+        if (body) _answer += *body;
+        asio::async_write(_socket, asio::buffer(_answer),
+                          [self = shared_from_this()](std::error_code, size_t) { self->End(); });
+    }
+    void End() {
+        std::error_code ignored;
+        _timer.cancel();
+        _socket.shutdown(tcp::socket::shutdown_both, ignored);
+    }
+
+    tcp::socket _socket;
+    asio::steady_timer _timer;
+    const Web::Pages& _pages;
+    std::string _asked, _answer;
+};
+}  // namespace
+
+Web::Web(asio::io_context& io, Pages pages, uint16_t port, std::chrono::milliseconds patience)
+    : _acceptor(io, {asio::ip::address_v4::loopback(), port}), _pages(std::move(pages)), _patience(patience) {
+    Accept();
+}
+
+void Web::Accept() {
+    _acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
+        if (!error) std::make_shared<WebRequest>(std::move(socket), _pages)->Start(_patience);
+        if (error != asio::error::operation_aborted) Accept();
+    });
+}
+
+}  // namespace server

@@ -1,0 +1,159 @@
+#include "server/squad/Footballers.h"
+
+#include "tables/Rows.h"
+
+#include <cmath>
+
+namespace server {
+
+using namespace vamra;
+using tables::Entry;
+
+namespace {
+constexpr int PORTRAIT_PARTS = 6, PICTURES_OF_A_PART = 8;
+constexpr int DEFENDERS = LD | CD | RD | LWD | RWD | DM, FORWARDS = LF | CF | RF | LW | RW;
+
+// As often as the standard formations ask for them.
+Position AnyPosition(const tables::Parameters& tables, Dice& dice) {
+    const auto& schemes = tables.AutoSchemeParams.Schemes;
+    return schemes.empty() ? CM : AnyOf(dice, AnyOf(dice, schemes).Positions);
+}
+
+// How his points tend to fall, in the order of SkillsOf.
+Skills LeaningOf(Position position) {
+    if (position == GK) return {21, 22, 19, 21, 17};
+    if (position & DEFENDERS) return {14, 19, 17, 28, 22};
+    if (position & FORWARDS) return {27, 18, 22, 13, 20};
+    return {18, 25, 21, 17, 19};
+}
+
+Skills SharePoints(const tables::Parameters& tables, Dice& dice, Position position, int level) {
+    const int most = tables.PlayersProgress.MaxSkill;
+    Skills leaning = LeaningOf(position), skills;
+    skills.fill(1);
+    for (int left = level * tables.ServerRules.Footballers.SkillPoints - 5; left > 0; --left) {
+        const int place = dice.Pick(leaning);
+        if (place < 0) break;
+        if (++skills[place] >= most) leaning[place] = 0;
+    }
+    return skills;
+}
+
+const std::string& UnusedName(Dice& dice, const std::vector<std::string>& names, const Kickers& teammates) {
+    std::vector<const std::string*> unused;
+    for (const std::string& name : names)
+        if (!std::ranges::count(teammates, name, &Kicker::last_name_en)) unused.push_back(&name);
+    return unused.empty() ? AnyOf(dice, names) : *AnyOf(dice, unused);
+}
+
+int TeamTalent(const DetailedProfile& details) {
+    std::vector<int> goalkeepers, others;
+    for (const Kicker& kicker : details.kickers())
+        (kicker.position() == GK ? goalkeepers : others).push_back(kicker.talent());
+    return tables::GetTeamTalent(goalkeepers, std::move(others));
+}
+
+int RollTalent(Request& request, const tables::PlayersTemplate& row, int league) {
+    const tables::GenerationOptions& options = request.tables.PlayersGenerationParams.Options;
+    const int least = Entry(options.LeagueMinTalents, league);
+    const int most = std::max(Entry(options.LeagueMaxTalents, league), least);
+    const int base = row.TalentDependsOnTeam ? std::max(TeamTalent(request.details), least) : least;
+    const auto* above = ByWeight(request.dice, row.DistributionParameters.Talents);
+    return std::clamp(base + (above ? above->Talent : 0), least, most);
+}
+
+int NewcomerLevel(const tables::Parameters& tables, int league) {
+    const tables::ServerRules& rules = tables.ServerRules;
+    const tables::League* row = tables.LeaguesParameters.GetLeagueParam(league);
+    const float opponents = rules.Match.GetOpponentStrength(std::max(row ? row->MinPoints : 0, rules.NewClub.Elo));
+    return std::max(static_cast<int>(std::lround(opponents)) - rules.Footballers.LevelBelowOpponents, 1);
+}
+}  // namespace
+
+Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order,
+                      const Kickers& teammates) {
+    Kicker kicker;
+    kicker.set_position(order.position == UNDEFINED_POSITION ? AnyPosition(tables, dice) : order.position);
+    kicker.set_level(std::max(order.level, 1));
+    kicker.set_talent(std::max(order.talent, 1));
+    kicker.set_age(dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
+                                tables.PlayersProgress.Progress.StartRetirement - 1));
+    SetOrigin(tables, dice, kicker, order.countryId, teammates);
+    for (int part = 0; part < PORTRAIT_PARTS; ++part) kicker.add_head_parts(dice.Between(1, PICTURES_OF_A_PART));
+
+    SetSkills(*kicker.mutable_skill(), kicker.position(), SharePoints(tables, dice, kicker.position(), kicker.level()));
+    *kicker.mutable_base_skill() = kicker.skill();
+    SetRarity(tables, kicker, order.rarity);
+    return kicker;
+}
+
+Kicker MakeFootballer(Request& request, int templateId, Position position, int league) {
+    const tables::PlayersTemplate* row = request.tables.PlayersGenerationParams.GetTemplate(templateId);
+    if (!row) throw std::runtime_error("no footballer template " + std::to_string(templateId));
+    if (league < 0) league = request.details.pvp_league().league_level();
+
+    FootballerOrder order{.position = position, .talent = RollTalent(request, *row, league), .rarity = row->Rarity};
+    const auto* limit = tables::FindRow(request.tables.PlayersProgress.Progress.MaxLevelForTalent,
+                                        &tables::TalentLevelPair::Talent, order.talent);
+    order.level = NewcomerLevel(request.tables, league) + request.dice.Between(0, 2);
+    if (limit) order.level = std::min(order.level, limit->MaxLevel);
+    return MakeFootballer(request.tables, request.dice, order, request.details.kickers());
+}
+
+void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int countryId, const Kickers& teammates) {
+    const tables::Country* country = tables.CountriesParams.GetCountryById(countryId);
+    if (!country && !tables.CountriesParams.Countries.empty()) country = &AnyOf(dice, tables.CountriesParams.Countries);
+    if (!country) return;
+    kicker.set_country_id(country->id);
+    const tables::NameList* names = tables.NamesParams.GetList(country->names);
+    if (!names || names->First.empty() || names->Last.empty() || names->Races.empty()) return;
+    kicker.set_first_name_en(AnyOf(dice, names->First));
+    kicker.set_last_name_en(UnusedName(dice, names->Last, teammates));
+    kicker.set_first_name_ru(kicker.first_name_en());
+    kicker.set_last_name_ru(kicker.last_name_en());
+    kicker.set_race(AnyOf(dice, names->Races));
+}
+
+void SetRarity(const tables::Parameters& tables, Kicker& kicker, int rarity) {
+    const int bonus = Entry(tables.PlayersProgress.BonusForRarity, rarity);
+    const Skills before = SkillsOf(kicker.extra_skill(), kicker.position());
+    for (Skill* record : {kicker.mutable_skill(), kicker.mutable_base_skill(), kicker.mutable_extra_skill()}) {
+        Skills skills = SkillsOf(*record, kicker.position());
+        for (size_t i = 0; i < skills.size(); ++i) skills[i] += bonus - before[i];
+        SetSkills(*record, kicker.position(), skills);
+    }
+    kicker.set_rarity(rarity);
+}
+
+const std::vector<PerkType>& PerksFor(Position position) {
+    static const std::vector goalkeeper{GK_ONE_ON_ONE_MASTER, GK_PENALTY_MASTER,        GK_CORNER_MASTER,
+                                        GK_FREEKICK_MASTER,   GK_KICK_FROM_GOAL_MASTER, GK_JUMP_MASTER};
+    static const std::vector outfield{
+        PENALTIST,          CORNER_MASTER,   FREEKICK_MASTER, TERRIBLE_SHOT,   PLAYMAKER, DRIBBLE_MASTER,
+        INTERCEPTOR_MASTER, TACKLING_MASTER, SPRINTER,        STRUGGLE_MASTER, HEADER,    TARGET_MAN};
+    return position == GK ? goalkeeper : outfield;
+}
+
+Skills SkillsOf(const Skill& record, Position position) {
+    if (position == GK)
+        return {record.one_on_one(), record.reaction(), record.gk_technical(), record.positioning(),
+                record.athleticism()};
+    return {record.shooting(), record.passing(), record.dribbling(), record.tackling(), record.athleticism()};
+}
+
+void SetSkills(Skill& record, Position position, const Skills& skills) {
+    if (position == GK) {
+        record.set_one_on_one(skills[0]);
+        record.set_reaction(skills[1]);
+        record.set_gk_technical(skills[2]);
+        record.set_positioning(skills[3]);
+    } else {
+        record.set_shooting(skills[0]);
+        record.set_passing(skills[1]);
+        record.set_dribbling(skills[2]);
+        record.set_tackling(skills[3]);
+    }
+    record.set_athleticism(skills[4]);
+}
+
+}  // namespace server
