@@ -15,6 +15,10 @@ endif()
 
 # g++ 12 raises false alarms for adding strings: the last four.
 set(TOVIK_WARNINGS -Wall -Wextra -Werror -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+# In a group every source counts as a header, where types of unnamed namespaces would be suspect.
+list(APPEND TOVIK_WARNINGS -Wno-subobject-linkage)
+
+set(TOVIK_GAME_OPTIONS "" CACHE STRING "Further options for client, server and tools; the preset quick has -O0 here")
 
 # Headers that take seconds to read and never change, for tovik_precompile. None of our own belongs here: a
 # change to it would compile everything anew.
@@ -36,4 +40,36 @@ function(tovik_precompile target)
     endforeach()
   endif()
   file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum "${made_from}")
+endfunction()
+
+# tovik_grouped(VARIABLE): in place of the sources that it lists, files that each include up to eight of one folder.
+# Most of a source's time goes into headers that it shares with its neighbours. The price: names in unnamed namespaces
+# must be unique within their folder. CMake's own groups hold full paths, and work trees could not share their objects.
+function(tovik_grouped variable)
+  list(TRANSFORM ${variable} REPLACE "/[^/]*$" "" OUTPUT_VARIABLE folders)
+  list(REMOVE_DUPLICATES folders)
+  foreach(folder ${folders})
+    file(RELATIVE_PATH name ${CMAKE_SOURCE_DIR} ${folder})
+    string(REPLACE / - name ${name})
+    file(RELATIVE_PATH way ${CMAKE_BINARY_DIR}/groups ${folder})
+    set(members)
+    foreach(source ${${variable}})
+      cmake_path(GET source PARENT_PATH parent)
+      cmake_path(GET source FILENAME file)
+      if(parent STREQUAL folder)
+        list(APPEND members "#include \"${way}/${file}\"\n")
+      endif()
+    endforeach()
+    list(LENGTH members count)
+    math(EXPR groups "(${count} + 7) / 8")
+    foreach(group RANGE 1 ${groups})
+      math(EXPR first "(${group} - 1) * ${count} / ${groups}")
+      math(EXPR length "${group} * ${count} / ${groups} - ${first}")
+      list(SUBLIST members ${first} ${length} lines)
+      list(JOIN lines "" text)
+      file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/groups/${name}-${group}.cpp CONTENT "${text}")
+      list(APPEND grouped ${CMAKE_BINARY_DIR}/groups/${name}-${group}.cpp)
+    endforeach()
+  endforeach()
+  set(${variable} ${grouped} PARENT_SCOPE)
 endfunction()

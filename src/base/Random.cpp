@@ -8,11 +8,11 @@
 namespace base {
 
 namespace {
-RandomSource current;
+RandomSource currentSource;
 }
 
 double RandomUnit() {
-    if (current) return current();
+    if (currentSource) return currentSource();
     static std::mt19937_64 generator(std::random_device{}());
     return static_cast<double>(generator() >> 11) * 0x1p-53;
 }
@@ -24,6 +24,6 @@ int RandomInteger(int from, int below) {
 }
 float RandomNumber(float from, float to) { return from + static_cast<float>(RandomUnit()) * (to - from); }
 
-RandomSource SetRandomSource(RandomSource source) { return std::exchange(current, std::move(source)); }
+RandomSource SetRandomSource(RandomSource source) { return std::exchange(currentSource, std::move(source)); }
 
 }  // namespace base

@@ -102,10 +102,10 @@ private:
     }
 };
 
-const Registered<SampleKit> kit("SampleKit");
-const Registered<SampleHint> hint("SampleHint");
-const Registered<SampleRows> rows("SampleRows");
-const Registered<SampleBadge> badge("SampleBadge");
+const Registered<SampleKit> registeredSampleKit("SampleKit");
+const Registered<SampleHint> registeredSampleHint("SampleHint");
+const Registered<SampleRows> registeredSampleRows("SampleRows");
+const Registered<SampleBadge> registeredSampleBadge("SampleBadge");
 
 }  // namespace
 }  // namespace client

@@ -2,8 +2,8 @@
 
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
-#include "app/startup/ReinitHandler.h"
 #include "app/assets/SceneLoader.h"
+#include "app/startup/ReinitHandler.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"

@@ -1,7 +1,7 @@
 #include "model/ResourceTexts.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "tables/Parameters.h"
 
 namespace client {

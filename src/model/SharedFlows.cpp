@@ -1,7 +1,7 @@
 #include "model/SharedFlows.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"

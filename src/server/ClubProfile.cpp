@@ -1,11 +1,11 @@
 #include "base/Text.h"
 #include "base/Utf8.h"
-#include "server/matches/Bots.h"
 #include "server/Features.h"
 #include "server/Feed.h"
+#include "server/economy/Resources.h"
+#include "server/matches/Bots.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
-#include "server/economy/Resources.h"
 #include "server/squad/Squad.h"
 
 // How a club shows itself: its name, country and kit, the profile that others see, and the news for its manager.

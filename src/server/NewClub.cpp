@@ -1,8 +1,8 @@
-#include "server/matches/Bots.h"
 #include "server/Features.h"
+#include "server/economy/Resources.h"
+#include "server/matches/Bots.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
-#include "server/economy/Resources.h"
 #include "server/squad/Squad.h"
 
 // What a club starts with. Its squad is there at once, since market and opponents are measured by it; the player sees

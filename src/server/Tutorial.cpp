@@ -1,7 +1,7 @@
 #include "server/Tutorial.h"
 
-#include "server/economy/Buildings.h"
 #include "server/Features.h"
+#include "server/economy/Buildings.h"
 #include "tables/Rows.h"
 
 // Which lessons the player has had, and what they give him.

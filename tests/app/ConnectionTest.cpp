@@ -1,7 +1,7 @@
-#include "app/startup/Connect.h"
 #include "app/connection/NetworkChecker.h"
 #include "app/connection/SFSProfileRoster.h"
 #include "app/connection/SFSVamraConnection.h"
+#include "app/startup/Connect.h"
 #include "model/EventManager.h"
 #include "platform/net/Socket.h"
 #include "platform/scene/Search.h"

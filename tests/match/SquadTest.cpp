@@ -5,8 +5,8 @@
 #include "model/GameState.h"
 #include "rig/LocalGame.h"
 #include "server/matches/Bots.h"
-#include "server/squad/Footballers.h"
 #include "server/matches/Matches.h"
+#include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
 
 #include <gmock/gmock.h>

@@ -17,12 +17,12 @@ using engine::TeamType;
 using engine::TimeNumber;
 using testing::ElementsAre;
 
-PlayerTeam& Team() { return Game::State().Team(); }
+PlayerTeam& OwnTeam() { return Game::State().Team(); }
 
 // A new club: 1 and 2 keep goal, 3 to 7 defend, 8 to 14 are in midfield, 15 to 18 attack; all are of strength 5.
 struct TeamsTest : testing::Test {
     explicit TeamsTest(std::map<std::string, std::string> tables = {}) : game({.tables = std::move(tables)}) {}
-    static Player& Man(int id) { return *Team().GetPlayer(id); }
+    static Player& Man(int id) { return *OwnTeam().GetPlayer(id); }
     static std::vector<int> Field(const Formation& lineup) {
         std::vector<int> ids;
         for (const auto& entry : lineup.PlayersOnField()) ids.push_back(entry.key());
@@ -43,14 +43,14 @@ TEST_F(TeamsTest, StrengthCountsRarityPerksAndLostSkill) {
     EXPECT_EQ(Man(3).Strength(), 5 + 4 + 3 - 2);
     EXPECT_EQ(Man(3).StrengthPenalty(), 2);
     EXPECT_EQ(Man(3).Skills().size(), 5u);
-    EXPECT_EQ(Team().Skill(), 60);
-    EXPECT_EQ(Team().GetSkillWithoutPlayer(Team().GetPlayer(3)), -5);
+    EXPECT_EQ(OwnTeam().Skill(), 60);
+    EXPECT_EQ(OwnTeam().GetSkillWithoutPlayer(OwnTeam().GetPlayer(3)), -5);
 
     Man(2).Kicker().set_level(6);
-    const PlayerList best = GetBest11(Team().TeamList());
+    const PlayerList best = GetBest11(OwnTeam().TeamList());
     EXPECT_EQ(best[0]->PlayerId(), 2);
     EXPECT_EQ(best[1]->PlayerId(), 3);
-    EXPECT_FALSE(ContainInBest11(1, Team().TeamList()));
+    EXPECT_FALSE(ContainInBest11(1, OwnTeam().TeamList()));
 }
 
 TEST_F(TeamsTest, TheFirstReasonThatKeepsHimOffTheFieldIsTold) {
@@ -81,7 +81,7 @@ TEST_F(TeamsTest, AnInjuryOfTheRunningMatchWaitsForItsFinish) {
     push();
     EXPECT_TRUE(Man(4).IsInjured());
     news.set_injury(vamra::HEAVY);
-    Team().UpdatePlayersAfterMatch(finish.kickers_injuries(), {});
+    OwnTeam().UpdatePlayersAfterMatch(finish.kickers_injuries(), {});
     EXPECT_EQ(Man(4).Injury(), vamra::HEAVY);
     news.set_injury(vamra::NONE);
     push();
@@ -108,23 +108,23 @@ TEST_F(TeamsTest, ThoseWhoShareAPositionAreCountedOff) {
 }
 
 TEST_F(TeamsTest, TheLineupFollowsWhatHappenedAndNoSubstitutionIsMadeTwice) {
-    OpponentTeam opponent(Bot(), false, Team());
-    Team().PrepareForTime(TimeNumber::FIRST_TIME);
-    Formation& lineup = *Team().HalfTimeFormation;
+    OpponentTeam opponent(Bot(), false, OwnTeam());
+    OwnTeam().PrepareForTime(TimeNumber::FIRST_TIME);
+    Formation& lineup = *OwnTeam().HalfTimeFormation;
     const std::vector<int> eleven = Field(lineup),
                            bench(lineup.PlayersInReserve().begin(), lineup.PlayersInReserve().end());
     const int place = PlaceOf(lineup, eleven[1]);
-    const engine::Order first = Team().GetOrder(TeamType::GUEST, nullptr).value();
+    const engine::Order first = OwnTeam().GetOrder(TeamType::GUEST, nullptr).value();
     EXPECT_EQ(first.FirstTeam[3]->FootballerId(), -eleven[3]);
     EXPECT_EQ(first.BestEleven, 55);
     EXPECT_EQ(first.Substitutes.size(), 7u);
 
     engine::Statistics stats;
-    stats.Substitutions.push_back({Team().GetPlayer(eleven[1]), Team().GetPlayer(bench[1])});
+    stats.Substitutions.push_back({OwnTeam().GetPlayer(eleven[1]), OwnTeam().GetPlayer(bench[1])});
     opponent.TeamList()[0]->Kicker().set_id(eleven[0]);  // The same id is not the same man.
-    stats.RedCardFootballers = {Team().GetPlayer(eleven[10]), opponent.TeamList()[0]};
+    stats.RedCardFootballers = {OwnTeam().GetPlayer(eleven[10]), opponent.TeamList()[0]};
     Man(eleven[10]).RedCards = 1;
-    Team().UpdateHalfTimeFormation(stats);
+    OwnTeam().UpdateHalfTimeFormation(stats);
     EXPECT_EQ(PlaceOf(lineup, bench[1]), place);
     EXPECT_EQ(lineup.PlayersOnField().size(), 10);
 
@@ -132,21 +132,21 @@ TEST_F(TeamsTest, TheLineupFollowsWhatHappenedAndNoSubstitutionIsMadeTwice) {
     planned.set_who_id(eleven[2]);
     planned.set_by_whom_id(bench[2]);
     lineup.AddPlayerOnField(999, vamra::RF);
-    Team().PrepareForTime(TimeNumber::SECOND_TIME);
-    const engine::Order second = Team().GetOrder(TeamType::GUEST, &stats).value();
+    OwnTeam().PrepareForTime(TimeNumber::SECOND_TIME);
+    const engine::Order second = OwnTeam().GetOrder(TeamType::GUEST, &stats).value();
     EXPECT_EQ(second.FirstTeam.size(), 10u);
     EXPECT_EQ(second.Substitutes.size(), 6u);
     ASSERT_EQ(second.SubstitutionsInHalfTime.size(), 1u);
-    EXPECT_EQ(second.SubstitutionsInHalfTime[0].Second, Team().GetPlayer(bench[2]));
-    EXPECT_THAT(Field(*Team().BeforeMatchFormation()), testing::ElementsAreArray(eleven));
+    EXPECT_EQ(second.SubstitutionsInHalfTime[0].Second, OwnTeam().GetPlayer(bench[2]));
+    EXPECT_THAT(Field(*OwnTeam().BeforeMatchFormation()), testing::ElementsAreArray(eleven));
 }
 
 TEST_F(TeamsTest, ABotIsTheGuestAndWearsAnotherColour) {
     for (const auto& [colour, changed] : {std::pair(9, 11), {10, 8}}) {
         const auto bot = Bot();
         bot->mutable_tshirt()->set_primary_color(colour);
-        Team().SetTshirt(bot->tshirt());
-        const OpponentTeam opponent(bot, false, Team());
+        OwnTeam().SetTshirt(bot->tshirt());
+        const OpponentTeam opponent(bot, false, OwnTeam());
         EXPECT_TRUE(opponent.IsGuest());
         EXPECT_EQ(OpponentTeam(opponent).GetTshirt().primary_color(), changed);
         EXPECT_EQ(opponent.GetTshirt(opponent.TeamList()[0].get()).primary_color(), 31);
@@ -158,24 +158,24 @@ TEST_F(TeamsTest, ACompetitionPlaysWithCopiesWhileNewsReachesTheOriginals) {
         PlayerList& Players() override { return players; }
         FormationPtr Lineup() override { return lineup; }
         bool IsPlaying() const override { return true; }
-        PlayerList players = Team().ClearCopyTeamList();
+        PlayerList players = OwnTeam().ClearCopyTeamList();
         FormationPtr lineup = std::make_shared<Formation>(vamra::CHAMPIONSHIP_BUILDER);
     } championship;
     championship.lineup->AddPlayerOnField(5, vamra::CD);
-    Team().SetCompetitionSquad(MatchType::PvEChampionship, &championship);
-    const PlayerPtr original = Team().GetPlayer(4);
-    Team().TrainPlayer(*original);
+    OwnTeam().SetCompetitionSquad(MatchType::PvEChampionship, &championship);
+    const PlayerPtr original = OwnTeam().GetPlayer(4);
+    OwnTeam().TrainPlayer(*original);
     Game::State().MatchStatus().Type = MatchType::PvEChampionship;
     game.Settle();
     game.Advance(LocalGame::MINUTE);
-    EXPECT_NE(Team().GetPlayer(4), original);
+    EXPECT_NE(OwnTeam().GetPlayer(4), original);
     EXPECT_TRUE(original->IsTrainingComplete());
 
-    Team().SaveFormations(championship.lineup.get(), nullptr);
-    EXPECT_EQ(Team().BeforeMatchFormation()->PlayersOnField().size(), 11);
-    Team().PrepareForTime(TimeNumber::FIRST_TIME);
-    EXPECT_THAT(Field(*Team().HalfTimeFormation), ElementsAre(5));
-    Team().SellPlayer(Man(5));
+    OwnTeam().SaveFormations(championship.lineup.get(), nullptr);
+    EXPECT_EQ(OwnTeam().BeforeMatchFormation()->PlayersOnField().size(), 11);
+    OwnTeam().PrepareForTime(TimeNumber::FIRST_TIME);
+    EXPECT_THAT(Field(*OwnTeam().HalfTimeFormation), ElementsAre(5));
+    OwnTeam().SellPlayer(Man(5));
     game.Settle();
     EXPECT_EQ(championship.players.size(), 17u);
     EXPECT_TRUE(championship.lineup->PlayersOnField().empty());

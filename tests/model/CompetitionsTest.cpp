@@ -12,10 +12,10 @@
 #include "platform/scene/World.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
-#include "server/economy/Buildings.h"
-#include "server/economy/Quests.h"
 #include "server/competitions/Division.h"
 #include "server/competitions/League.h"
+#include "server/economy/Buildings.h"
+#include "server/economy/Quests.h"
 #include "tests/app/TestWindows.h"
 
 #include <gmock/gmock.h>

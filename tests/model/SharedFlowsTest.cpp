@@ -9,9 +9,9 @@
 #include "model/GameState.h"
 #include "model/KitManager.h"
 #include "rig/LocalGame.h"
-#include "server/matches/Bots.h"
 #include "server/Feed.h"
 #include "server/economy/Resources.h"
+#include "server/matches/Bots.h"
 #include "tests/app/TestWindows.h"
 
 #include <gmock/gmock.h>

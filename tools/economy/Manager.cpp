@@ -3,10 +3,10 @@
 #include "base/Date.h"
 #include "engine/core/Autobalance.h"
 #include "protocol/Values.h"
+#include "server/economy/Resources.h"
+#include "server/matches/MatchSettlement.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
-#include "server/matches/MatchSettlement.h"
-#include "server/economy/Resources.h"
 
 #include <ranges>
 

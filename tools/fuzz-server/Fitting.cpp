@@ -1,7 +1,7 @@
 #include "Fitting.h"
 
-#include "server/squad/Lineups.h"
 #include "server/matches/Matches.h"
+#include "server/squad/Lineups.h"
 
 namespace fuzz {
 

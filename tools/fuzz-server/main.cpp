@@ -7,12 +7,12 @@
 #include "base/Date.h"
 #include "base/Hash.h"
 #include "rig/TemporaryFolder.h"
-#include "server/economy/Buildings.h"
 #include "server/Game.h"
-#include "server/matches/MatchSettlement.h"
+#include "server/competitions/Division.h"
+#include "server/economy/Buildings.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
-#include "server/competitions/Division.h"
+#include "server/matches/MatchSettlement.h"
 
 #include <unistd.h>
 #include <chrono>

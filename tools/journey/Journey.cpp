@@ -1,8 +1,8 @@
 #include "Journey.h"
 
+#include "app/assets/SceneLoader.h"
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
-#include "app/assets/SceneLoader.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/MatchSurroundings.h"
 #include "match/PlayerTeam.h"

@@ -1,7 +1,7 @@
 #include "rig/LocalGame.h"
 
-#include "app/connection/AuthManager.h"
 #include "app/Program.h"
+#include "app/connection/AuthManager.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "app/connection/TovikSFSProtocol.h"
 #include "base/Content.h"

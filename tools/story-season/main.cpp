@@ -14,8 +14,8 @@
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "rig/Story.h"
-#include "server/squad/Footballers.h"
 #include "server/competitions/Division.h"
+#include "server/squad/Footballers.h"
 
 #include <iostream>
 

@@ -1,6 +1,6 @@
 // Draws a template alone into a picture, without a display.
-#include "app/assets/GObjectPoolManager.h"
 #include "app/Game.h"
+#include "app/assets/GObjectPoolManager.h"
 #include "base/Content.h"
 #include "base/Utf8.h"
 #include "platform/assets/Assets.h"

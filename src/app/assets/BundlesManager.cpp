@@ -1,7 +1,7 @@
 #include "app/assets/BundlesManager.h"
 
-#include "app/startup/Connect.h"
 #include "app/Game.h"
+#include "app/startup/Connect.h"
 #include "app/startup/InternalSettings.h"
 #include "app/startup/ReinitHandler.h"
 #include "base/Content.h"

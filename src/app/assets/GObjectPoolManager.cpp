@@ -1,13 +1,13 @@
 #include "app/assets/GObjectPoolManager.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 
 #include <set>
 
 namespace client {
 
-const Registered<GObjectPoolManager> registeredPool("GObjectPoolManager");
+const Registered<GObjectPoolManager> registeredGObjectPoolManager("GObjectPoolManager");
 
 void GObjectPoolManager::PreLoadPrefabInfo::Describe(Description& d) { d("Name", Name)("Count", Count); }
 void GObjectPoolManager::Describe(Description& d) {

@@ -25,7 +25,7 @@ int CodeOf(std::string_view refusal) {
 }
 }  // namespace
 
-const Registered<SFSVamraConnection> registeredConnection("SFSVamraConnection");
+const Registered<SFSVamraConnection> registeredSFSVamraConnection("SFSVamraConnection");
 
 SFSVamraConnection::SFSVamraConnection() = default;
 SFSVamraConnection::~SFSVamraConnection() = default;

@@ -1,7 +1,7 @@
 #include "app/connection/TovikSFSProtocol.h"
 
-#include "app/connection/AuthManager.h"
 #include "app/Game.h"
+#include "app/connection/AuthManager.h"
 #include "base/Date.h"
 #include "base/Hash.h"
 #include "base/Json.h"

@@ -1,8 +1,8 @@
 #include "app/startup/Connect.h"
 
 #include "app/Game.h"
-#include "app/startup/InternalSettings.h"
 #include "app/connection/SFSVamraConnection.h"
+#include "app/startup/InternalSettings.h"
 #include "base/Date.h"
 #include "base/Json.h"
 #include "base/Random.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/assets/BundlesManager.h"
-#include "app/startup/Connect.h"
 #include "app/connection/SFSProfileRoster.h"
 #include "app/connection/ServerCmd.h"
+#include "app/startup/Connect.h"
 #include "platform/scene/Object.h"
 
 namespace platform {

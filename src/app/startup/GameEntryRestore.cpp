@@ -1,5 +1,5 @@
-#include "app/startup/GameEntry.h"
 #include "app/connection/NextAnswer.h"
+#include "app/startup/GameEntry.h"
 #include "match/Match.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"

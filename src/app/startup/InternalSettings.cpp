@@ -1,7 +1,7 @@
 #include "app/startup/InternalSettings.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "base/Json.h"
 
 #include <cstdlib>

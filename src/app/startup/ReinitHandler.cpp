@@ -1,11 +1,11 @@
 #include "app/startup/ReinitHandler.h"
 
 #include "app/Game.h"
-#include "app/services/PlatformDialog.h"
 #include "app/assets/Preloader.h"
-#include "app/connection/SFSVamraConnection.h"
 #include "app/assets/SceneLoader.h"
+#include "app/connection/SFSVamraConnection.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/services/PlatformDialog.h"
 #include "platform/scene/Search.h"
 #include "ui/windows/WindowsManager.h"
 

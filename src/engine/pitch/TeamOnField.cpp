@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr double GOAL_X = 45;
-constexpr double POST_Y = 3.66;
+constexpr double GATE_POST_Y = 3.66;
 
 std::vector<FootballerPtr> sortedById(std::vector<FootballerPtr> footballers) {
     std::stable_sort(footballers.begin(), footballers.end(),
@@ -121,7 +121,7 @@ void TeamOnField::sortFootballersOnField() {
 void TeamOnField::setSide(Side side) {
     _side = side;
     const double x = IsLeft() ? -GOAL_X : GOAL_X;
-    _gates = {{x, 0}, {x, POST_Y}, {x, -POST_Y}};
+    _gates = {{x, 0}, {x, GATE_POST_Y}, {x, -GATE_POST_Y}};
     _endFieldLine = -x;
     for (FootballerOnField* footballer : footballersOnField) updateTacticPositions(*footballer);
 }

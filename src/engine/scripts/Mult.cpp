@@ -9,14 +9,14 @@
 namespace engine {
 namespace {
 
-struct Line {
+struct ScriptLine {
     std::string text;
     int number = 1;
 };
 
 // Block comments vanish together with their line ends, so a command may stand on a later line than its
 // beginning; the line numbers go along with the characters.
-std::vector<Line> splitWithoutBlockComments(std::string text) {
+std::vector<ScriptLine> splitWithoutBlockComments(std::string text) {
     std::vector<int> numbers;
     numbers.reserve(text.size());
     int number = 1;
@@ -32,7 +32,7 @@ std::vector<Line> splitWithoutBlockComments(std::string text) {
         numbers.erase(numbers.begin() + begin, numbers.begin() + begin + length);
     }
 
-    std::vector<Line> lines(1);
+    std::vector<ScriptLine> lines(1);
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '\n') {
             lines.emplace_back();
@@ -81,7 +81,7 @@ const MultFunctionParameters& MultArguments::operator[](size_t index) const {
 
 Mult parseMult(const std::string& name, const std::string& text, const MultFunctionsDict& commands) {
     Mult mult{name, {}};
-    for (const Line& line : splitWithoutBlockComments(text)) {
+    for (const ScriptLine& line : splitWithoutBlockComments(text)) {
         std::string_view code = base::Trim(line.text);
         code = code.substr(0, code.find("//"));
 

@@ -1,9 +1,9 @@
 #include "model/competitions/DivisionManagers.h"
 
 #include "app/Game.h"
-#include "app/startup/ReinitHandler.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/startup/ReinitHandler.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "protocol/Values.h"

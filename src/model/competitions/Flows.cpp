@@ -2,8 +2,8 @@
 
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
-#include "app/startup/ReinitHandler.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/startup/ReinitHandler.h"
 #include "match/Match.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"

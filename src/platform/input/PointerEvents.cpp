@@ -10,8 +10,8 @@
 
 namespace platform {
 
-static const Registered<GraphicRaycaster> raycaster("GraphicRaycaster");
-static const Registered<InputModule> module("InputModule");
+static const Registered<GraphicRaycaster> registeredGraphicRaycaster("GraphicRaycaster");
+static const Registered<InputModule> registeredInputModule("InputModule");
 
 namespace {
 constexpr double DOUBLE_CLICK_SECONDS = .3;

@@ -66,7 +66,7 @@ struct ComponentType {
     mutable std::unique_ptr<Description> description;
 };
 
-// Makes a component type known: `static const Registered<Button> registered("Button");` in its source.
+// Makes a component type known: `const Registered<Button> registeredButton("Button");` in its source.
 template <class T>
 struct Registered : ComponentType {
     explicit Registered(std::string_view name)

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-static const Registered<NonDrawingGraphic> nonDrawing("NonDrawingGraphic");
+static const Registered<NonDrawingGraphic> registeredNonDrawingGraphic("NonDrawingGraphic");
 
 namespace {
 // The tints that are on their way.

@@ -7,7 +7,7 @@
 namespace platform {
 
 static const Registered<Image> registeredImage("Image");
-static const Registered<RawImage> raw("RawImage");
+static const Registered<RawImage> registeredRawImage("RawImage");
 
 void Image::Describe(Description& d) {
     Graphic::Describe(d);

@@ -7,11 +7,11 @@
 
 namespace platform {
 
-static const Registered<LayoutElement> element("LayoutElement");
-static const Registered<SizeFitter> fitter("SizeFitter");
-static const Registered<RowLayout> row("RowLayout");
-static const Registered<ColumnLayout> column("ColumnLayout");
-static const Registered<GridLayout> grid("GridLayout");
+static const Registered<LayoutElement> registeredLayoutElement("LayoutElement");
+static const Registered<SizeFitter> registeredSizeFitter("SizeFitter");
+static const Registered<RowLayout> registeredRowLayout("RowLayout");
+static const Registered<ColumnLayout> registeredColumnLayout("ColumnLayout");
+static const Registered<GridLayout> registeredGridLayout("GridLayout");
 
 namespace {
 void AskForLayout(const Component& component) {

@@ -4,9 +4,9 @@
 
 namespace platform {
 
-static const Registered<Shadow> shadow("Shadow");
-static const Registered<Outline> outline("Outline");
-static const Registered<Gradient> gradient("Gradient");
+static const Registered<Shadow> registeredShadow("Shadow");
+static const Registered<Outline> registeredOutline("Outline");
+static const Registered<Gradient> registeredGradient("Gradient");
 
 void Shadow::Describe(Description& d) {
     d("color", _color)("distance", _distance)("useGraphicAlpha", _useGraphicAlpha);

@@ -5,7 +5,7 @@
 namespace platform {
 
 static const Registered<Selectable> registeredSelectable("Selectable");
-static const Registered<Button> button("Button");
+static const Registered<Button> registeredButton("Button");
 
 void Selectable::Describe(Description& d) {
     d("interactable", _interactable).Optional("graphic", _graphic);

@@ -5,7 +5,7 @@
 namespace platform {
 
 static const Registered<Toggle> registeredToggle("Toggle");
-static const Registered<ToggleGroup> group("ToggleGroup");
+static const Registered<ToggleGroup> registeredToggleGroup("ToggleGroup");
 
 namespace {
 constexpr float CHECK_FADE_SECONDS = .1f;

@@ -1,6 +1,6 @@
 #include "app/Game.h"
-#include "app/startup/ReinitHandler.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/startup/ReinitHandler.h"
 #include "model/Settings.h"
 #include "protocol/Values.h"
 #include "ui/sound/SoundManager.h"

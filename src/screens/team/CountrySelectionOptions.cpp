@@ -35,8 +35,8 @@ public:
 };
 
 namespace {
-const Registered<CountrySelectionOption> option("CountrySelectionOption");
-const Registered<CountrySelectionOptions> options("CountrySelectionOptions");
+const Registered<CountrySelectionOption> registeredCountrySelectionOption("CountrySelectionOption");
+const Registered<CountrySelectionOptions> registeredCountrySelectionOptions("CountrySelectionOptions");
 
 int DefaultCountry() {
     const tables::CountriesParams& table = Game::Parameters().CountriesParams;

@@ -1,8 +1,8 @@
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
-#include "app/services/OutsideServices.h"
+#include "app/assets/AssetsManager.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/services/OutsideServices.h"
 #include "match/PlayerTeam.h"
 #include "match/TeamNameHelper.h"
 #include "model/CurrentRows.h"
@@ -149,8 +149,8 @@ private:
     int64_t _price = 0;
 };
 
-const Registered<TeamGenerateWindow> generate("TeamGenerateWindow");
-const Registered<TeamRenameWindow> renaming("TeamRenameWindow");
+const Registered<TeamGenerateWindow> registeredTeamGenerateWindow("TeamGenerateWindow");
+const Registered<TeamRenameWindow> registeredTeamRenameWindow("TeamRenameWindow");
 
 }  // namespace
 }  // namespace client

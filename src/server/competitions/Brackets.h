@@ -1,7 +1,7 @@
 #pragma once
 
-#include "server/economy/Rewards.h"
 #include "server/competitions/Draws.h"
+#include "server/economy/Rewards.h"
 
 #include <functional>
 

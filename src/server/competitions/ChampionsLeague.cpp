@@ -1,7 +1,7 @@
 #include "server/Features.h"
-#include "server/economy/Quests.h"
 #include "server/competitions/Brackets.h"
 #include "server/competitions/Division.h"
+#include "server/economy/Quests.h"
 #include "tables/Rows.h"
 
 // The champions league: a knock-out for those who qualified in the championship. Its winners go on to the next

@@ -1,7 +1,7 @@
 #include "server/Features.h"
+#include "server/competitions/Division.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Rewards.h"
-#include "server/competitions/Division.h"
 #include "tables/Rows.h"
 
 #include <algorithm>
@@ -162,14 +162,14 @@ private:
     }
 };
 
-vamra::Championship Register(Request& request, const vamra::ChampionshipRegister& wish) {
+vamra::Championship RegisterForSeason(Request& request, const vamra::ChampionshipRegister& wish) {
     return Championship(request).Enter(wish);
 }
 }  // namespace
 
 void AddChampionship(Commands& commands) {
     AddDivision<Championship>(commands, vamra::CHAMPIONSHIP, "championship");
-    commands.On("championship_register", Register);
+    commands.On("championship_register", RegisterForSeason);
     commands.ForNewClub([](Request& request) { Championship(request).Found(); });
     commands.AtLogin(
         [](Request& request) { *request.details.mutable_championship() = Championship(request).Record(); });

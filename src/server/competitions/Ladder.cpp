@@ -1,7 +1,7 @@
 #include "server/competitions/Ladder.h"
 
-#include "server/matches/Bots.h"
 #include "server/Features.h"
+#include "server/matches/Bots.h"
 #include "server/squad/Lineups.h"
 
 #include <algorithm>

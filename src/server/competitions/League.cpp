@@ -1,11 +1,11 @@
 #include "server/competitions/League.h"
 
 #include "server/Features.h"
-#include "server/matches/Matches.h"
+#include "server/competitions/Ladder.h"
 #include "server/economy/Resources.h"
 #include "server/economy/Rewards.h"
+#include "server/matches/Matches.h"
 #include "server/squad/Squad.h"
-#include "server/competitions/Ladder.h"
 
 namespace server {
 

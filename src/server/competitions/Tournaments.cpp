@@ -1,8 +1,8 @@
 #include "protocol/OrderedMap.h"
 #include "server/Features.h"
+#include "server/competitions/Brackets.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
-#include "server/competitions/Brackets.h"
 
 // PvP tournaments: a knock-out for tickets, played in one sitting. Each match has its kick-off; who doesn't come to it
 // has lost. The profile names the tournament for as long as the club is in it.

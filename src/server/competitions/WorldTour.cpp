@@ -1,14 +1,14 @@
 #include "server/Features.h"
+#include "server/competitions/Brackets.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
-#include "server/competitions/Brackets.h"
 
 // The world tour: one knock-out in each country, with the country's own team waiting in the final. There is always a
 // bracket. Each round of a country pays once, however many attempts it takes.
 namespace server {
 
 namespace {
-constexpr double WEAKEST_SHARE = 0.8;  // Of the strength that the country takes.
+constexpr double LEAST_COUNTRY_SHARE = 0.8;  // Of the strength that the country takes.
 constexpr int64_t CLOCKS_DIFFER_MS = 2000;
 
 WorldTourState& Tour(Request& request) { return *request.club.mutable_competitions()->mutable_world_tour(); }
@@ -21,12 +21,12 @@ void DrawNext(Request& request) {
     if (country.Rounds.empty()) return;
     if (IsWon(request, tour.draw())) tour.set_rounds_paid(0);
     *tour.mutable_draw() = DrawBracket(request, request.dice.Next(), static_cast<int>(country.Rounds.size()),
-                                       WEAKEST_SHARE * country.Best11, country.Best11, country.Name);
+                                       LEAST_COUNTRY_SHARE * country.Best11, country.Best11, country.Name);
     tour.mutable_draw()->set_country_id(country.CountryID);
     tour.set_available_since(0);
 }
 
-vamra::WorldTournament RecordOf(Request& request) {
+vamra::WorldTournament TourRecord(Request& request) {
     const WorldTourState& tour = Tour(request);
     vamra::WorldTournament record;
     record.set_country_id(tour.draw().country_id());
@@ -38,7 +38,7 @@ vamra::WorldTournament RecordOf(Request& request) {
     return record;
 }
 
-vamra::WorldTournament Schedule(Request& request, const Empty&) { return RecordOf(request); }
+vamra::WorldTournament TourSchedule(Request& request, const Empty&) { return TourRecord(request); }
 
 void SkipCooldown(Request& request) {
     vamra::ResourceUpdateList price;
@@ -47,17 +47,17 @@ void SkipCooldown(Request& request) {
 }
 
 // A bracket that still runs stays as it is, and nobody pays who didn't say so.
-vamra::WorldTournament Join(Request& request, const BoolValue& skip) {
-    if (NextOpponent(request, Tour(request).draw()) != 0) return RecordOf(request);
+vamra::WorldTournament JoinTour(Request& request, const BoolValue& skip) {
+    if (NextOpponent(request, Tour(request).draw()) != 0) return TourRecord(request);
     if (request.now + CLOCKS_DIFFER_MS < Tour(request).available_since()) {
         if (!skip.value()) throw Refusal(vamra::NEXT_MATCH_TIME, "the team still rests");
         SkipCooldown(request);
     }
     DrawNext(request);
-    return RecordOf(request);
+    return TourRecord(request);
 }
 
-Fixture Offer(Request& request, int64_t opponentId) {
+Fixture OfferStage(Request& request, int64_t opponentId) {
     if (request.info.manager_level() < request.tables.ManagerProgress.WTLevelUnlock)
         throw Refusal(vamra::NOT_ENOUGH_MANAGER_LEVEL, "the world tour is not open yet");
     const Draw& bracket = Tour(request).draw();
@@ -80,7 +80,7 @@ void RewardWin(Request& request, vamra::MatchFinish& finish) {
     Reach(request, tables::Action::WorldTourCountries, tour.won_countries());
 }
 
-void Finish(Request& request, const Outcome& outcome, vamra::MatchFinish& finish) {
+void FinishStage(Request& request, const Outcome& outcome, vamra::MatchFinish& finish) {
     WorldTourState& tour = Tour(request);
     PlayNextRound(request, *tour.mutable_draw(), &outcome);
     if (outcome.Won()) {
@@ -89,15 +89,15 @@ void Finish(Request& request, const Outcome& outcome, vamra::MatchFinish& finish
         PlayOut(request, *tour.mutable_draw());
         tour.set_available_since(request.now + 1000 * request.tables.WorldTourParameters.Options().Cooldown);
     }
-    request.Push("world_tour_change_event", RecordOf(request));
+    request.Push("world_tour_change_event", TourRecord(request));
 }
 }  // namespace
 
 void AddWorldTour(Commands& commands) {
-    commands.On("world_tournament_schedule", Schedule);
-    commands.On("world_tournament_join", Join);
+    commands.On("world_tournament_schedule", TourSchedule);
+    commands.On("world_tournament_join", JoinTour);
     commands.ForNewClub(DrawNext);
-    commands.AddCompetition({vamra::WORLD_TOUR, Offer, Finish});
+    commands.AddCompetition({vamra::WORLD_TOUR, OfferStage, FinishStage});
 }
 
 }  // namespace server

@@ -1,10 +1,10 @@
 #include "server/economy/Quests.h"
 
 #include "protocol/OrderedMap.h"
-#include "server/economy/Buildings.h"
 #include "server/Features.h"
-#include "server/squad/Lineups.h"
+#include "server/economy/Buildings.h"
 #include "server/economy/Rewards.h"
+#include "server/squad/Lineups.h"
 #include "server/squad/Squad.h"
 
 // Daily quests and achievements, and the packs that they earn. The profile's quest book follows from the club's log

@@ -1,8 +1,8 @@
 #include "server/economy/Resources.h"
 
 #include "protocol/ClubResources.h"
-#include "server/economy/Quests.h"
 #include "server/Tutorial.h"
+#include "server/economy/Quests.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include "server/economy/Rewards.h"
 
-#include "server/squad/Footballers.h"
 #include "server/economy/Resources.h"
+#include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
 #include "tables/Rows.h"
 

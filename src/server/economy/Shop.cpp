@@ -1,10 +1,10 @@
 #include "server/Features.h"
-#include "server/squad/Footballers.h"
+#include "server/Tutorial.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
 #include "server/economy/Rewards.h"
+#include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
-#include "server/Tutorial.h"
 #include "tables/Rows.h"
 
 #include <google/protobuf/type.pb.h>

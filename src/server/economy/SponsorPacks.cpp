@@ -30,7 +30,7 @@ vamra::SponsorPacksUpdate Open(Request& request, const Int32Value& slot) {
     return SponsorPacksOf(request);
 }
 
-vamra::SponsorPackCollectResult Collect(Request& request, const Int32Value& slot) {
+vamra::SponsorPackCollectResult CollectPack(Request& request, const Int32Value& slot) {
     const auto pack = InSlot(request, slot.value());
     if (pack->open_time() == 0 || pack->open_time() > request.now)
         throw Refusal(common::INVALID_REQUEST, "the pack is not open yet");
@@ -45,13 +45,13 @@ vamra::SponsorPackCollectResult Collect(Request& request, const Int32Value& slot
 }
 
 // Pays for the time that is left and collects at once.
-vamra::SponsorPackCollectResult Boost(Request& request, const Int32Value& slot) {
+vamra::SponsorPackCollectResult BoostPack(Request& request, const Int32Value& slot) {
     const auto pack = InSlot(request, slot.value());
     const int64_t end = pack->open_time() != 0 ? pack->open_time() : request.now + RowOf(request, *pack).Timer * 1000;
     vamra::SponsorPackCollectResult answer;
     if (end > request.now) *answer.mutable_resource_updates()->add_resource_updates() = PayToSkip(request, end);
     pack->set_open_time(request.now);
-    answer.MergeFrom(Collect(request, slot));
+    answer.MergeFrom(CollectPack(request, slot));
     return answer;
 }
 }  // namespace
@@ -84,8 +84,8 @@ vamra::SponsorPacksUpdate SponsorPacksOf(Request& request) {
 
 void AddSponsorPacks(Commands& commands) {
     commands.On("s_pack_open", Open);
-    commands.On("s_pack_boost", Boost);
-    commands.On("s_pack_collect", Collect);
+    commands.On("s_pack_boost", BoostPack);
+    commands.On("s_pack_collect", CollectPack);
 }
 
 }  // namespace server

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "server/link/Connections.h"
 #include "server/Game.h"
+#include "server/link/Connections.h"
 #include "server/link/Web.h"
 
 #include <asio/steady_timer.hpp>

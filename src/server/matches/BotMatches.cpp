@@ -1,9 +1,9 @@
-#include "server/matches/Bots.h"
 #include "server/Features.h"
-#include "server/matches/Matches.h"
+#include "server/competitions/League.h"
 #include "server/economy/Resources.h"
 #include "server/economy/Rewards.h"
-#include "server/competitions/League.h"
+#include "server/matches/Bots.h"
+#include "server/matches/Matches.h"
 
 #include <cmath>
 

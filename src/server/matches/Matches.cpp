@@ -1,8 +1,8 @@
 #include "server/matches/Matches.h"
 
 #include "server/Features.h"
-#include "server/squad/Lineups.h"
 #include "server/matches/MatchSettlement.h"
+#include "server/squad/Lineups.h"
 #include "server/squad/Squad.h"
 
 #include <algorithm>

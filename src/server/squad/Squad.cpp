@@ -1,8 +1,8 @@
 #include "server/squad/Squad.h"
 
+#include "server/matches/Matches.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
-#include "server/matches/Matches.h"
 
 #include <set>
 

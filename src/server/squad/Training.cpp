@@ -1,9 +1,9 @@
-#include "server/economy/Buildings.h"
 #include "server/Features.h"
-#include "server/squad/Footballers.h"
-#include "server/matches/Matches.h"
+#include "server/economy/Buildings.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
+#include "server/matches/Matches.h"
+#include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
 
 #include <numeric>

@@ -11,11 +11,11 @@
 namespace client {
 
 namespace {
-const Registered<PositionItem> position("PositionItem");
-const Registered<TalentItem> talent("TalentItem");
-const Registered<PlayerLevelItem> level("PlayerLevelItem");
-const Registered<PerkItem> perk("PerkItem");
-const Registered<PerksItem> perks("PerksItem");
+const Registered<PositionItem> registeredPositionItem("PositionItem");
+const Registered<TalentItem> registeredTalentItem("TalentItem");
+const Registered<PlayerLevelItem> registeredPlayerLevelItem("PlayerLevelItem");
+const Registered<PerkItem> registeredPerkItem("PerkItem");
+const Registered<PerksItem> registeredPerksItem("PerksItem");
 
 constexpr int BEST_PERK_LEVEL = 3, EMPTY_SLOT_STYLE = 5;
 }  // namespace

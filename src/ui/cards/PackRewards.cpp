@@ -1,7 +1,7 @@
 #include "ui/cards/PackRewards.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "base/Utf8.h"
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
@@ -16,9 +16,10 @@
 
 namespace client {
 
-static const Registered<UIResourceRewards> resources("UIResourceRewards");
-static const Registered<UIPackRewards> contents("UIPackRewards");
-static const Registered<TournamentShopPackRewardItem> prize("TournamentShopPackRewardItem");
+static const Registered<UIResourceRewards> registeredUIResourceRewards("UIResourceRewards");
+static const Registered<UIPackRewards> registeredUIPackRewards("UIPackRewards");
+static const Registered<TournamentShopPackRewardItem> registeredTournamentShopPackRewardItem(
+    "TournamentShopPackRewardItem");
 
 void UIResourceRewards::Describe(Description& d) {
     d("_guaranteedRewards", _guaranteedRewards)("_possibleRewards", _possibleRewards);

@@ -7,7 +7,7 @@
 
 namespace client {
 
-static const Registered<PlayerCellData> data("PlayerCellData");
+static const Registered<PlayerCellData> registeredPlayerCellData("PlayerCellData");
 static const Registered<PlayerCell> registeredPlayerCell("PlayerCell");
 
 void PlayerCellData::Describe(Description& d) {

@@ -1,7 +1,7 @@
 #include "ui/cards/RewardBox.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/ResourceTexts.h"
@@ -13,8 +13,8 @@
 namespace client {
 
 namespace {
-const Registered<RewardItem> item("RewardItem");
-const Registered<RewardBox> box("RewardBox");
+const Registered<RewardItem> registeredRewardItem("RewardItem");
+const Registered<RewardBox> registeredRewardBox("RewardBox");
 
 bool ComesBefore(const tables::ResourcesParameter& a, const tables::ResourcesParameter& b) {
     if (a.IsResourceType() != b.IsResourceType()) return a.IsResourceType();

@@ -1,7 +1,7 @@
 #include "ui/cards/ShirtItem.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "model/KitManager.h"
 #include "platform/ui/MeshEffects.h"
 #include "tables/Kits.h"
@@ -11,8 +11,8 @@
 
 namespace client {
 
-static const Registered<ShirtItem> shirt("ShirtItem");
-static const Registered<PictogramShirtItem> pictogram("PictogramShirtItem");
+static const Registered<ShirtItem> registeredShirtItem("ShirtItem");
+static const Registered<PictogramShirtItem> registeredPictogramShirtItem("PictogramShirtItem");
 
 void BaseShirtItem::Describe(Description& d) {
     d("_primaryImg", _primaryImg)("_secondaryImg", _secondaryImg)("_ternaryImg", _ternaryImg);

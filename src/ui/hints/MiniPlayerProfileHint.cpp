@@ -188,11 +188,11 @@ private:
     PlayerStatusGlowColor _glowStatus = PlayerStatusGlowColor::Off;
 };
 
-const Registered<MiniProfileCardRow> cardRow("MiniProfileCardRow");
-const Registered<MiniProfileInjuryRow> injuryRow("MiniProfileInjuryRow");
-const Registered<MiniProfileSubstituteRow> substituteRow("MiniProfileSubstituteRow");
-const Registered<MiniPlayerProfileHint> hint("MiniPlayerProfileHint");
-const Registered<MiniProfileHintCreator> creator("MiniProfileHintCreator");
+const Registered<MiniProfileCardRow> registeredMiniProfileCardRow("MiniProfileCardRow");
+const Registered<MiniProfileInjuryRow> registeredMiniProfileInjuryRow("MiniProfileInjuryRow");
+const Registered<MiniProfileSubstituteRow> registeredMiniProfileSubstituteRow("MiniProfileSubstituteRow");
+const Registered<MiniPlayerProfileHint> registeredMiniPlayerProfileHint("MiniPlayerProfileHint");
+const Registered<MiniProfileHintCreator> registeredMiniProfileHintCreator("MiniProfileHintCreator");
 }  // namespace
 
 }  // namespace client

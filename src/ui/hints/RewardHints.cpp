@@ -264,19 +264,21 @@ private:
     Weak<ShirtItem> _shirtItem;
 };
 
-const Registered<RewardsHint> rewards("RewardsHint");
-const Registered<RewardsHintCreator> rewardsCreator("RewardsHintCreator");
-const Registered<PvPTournamentRewardsHint> tournament("PvPTournamentRewardsHint");
-const Registered<PvPTournamentRewardsHintCreator> tournamentCreator("PvPTournamentRewardsHintCreator");
-const Registered<SubscriptionRewardsHint> subscription("SubscriptionRewardsHint");
-const Registered<SubscriptionRewardsHintCreator> subscriptionCreator("SubscriptionRewardsHintCreator");
-const Registered<RarityInfoHintItem> rarityItem("RarityInfoHintItem");
-const Registered<RarityTalentHint> rarityTalent("RarityTalentHint");
-const Registered<RarityTalentHintCreator> rarityTalentCreator("RarityTalentHintCreator");
-const Registered<QuestBadgeHint> questBadge("QuestBadgeHint");
-const Registered<QuestBadgeHintCreator> questBadgeCreator("QuestBadgeHintCreator");
-const Registered<UniformHint> uniform("UniformHint");
-const Registered<UniformHintCreator> uniformCreator("UniformHintCreator");
+const Registered<RewardsHint> registeredRewardsHint("RewardsHint");
+const Registered<RewardsHintCreator> registeredRewardsHintCreator("RewardsHintCreator");
+const Registered<PvPTournamentRewardsHint> registeredPvPTournamentRewardsHint("PvPTournamentRewardsHint");
+const Registered<PvPTournamentRewardsHintCreator> registeredPvPTournamentRewardsHintCreator(
+    "PvPTournamentRewardsHintCreator");
+const Registered<SubscriptionRewardsHint> registeredSubscriptionRewardsHint("SubscriptionRewardsHint");
+const Registered<SubscriptionRewardsHintCreator> registeredSubscriptionRewardsHintCreator(
+    "SubscriptionRewardsHintCreator");
+const Registered<RarityInfoHintItem> registeredRarityInfoHintItem("RarityInfoHintItem");
+const Registered<RarityTalentHint> registeredRarityTalentHint("RarityTalentHint");
+const Registered<RarityTalentHintCreator> registeredRarityTalentHintCreator("RarityTalentHintCreator");
+const Registered<QuestBadgeHint> registeredQuestBadgeHint("QuestBadgeHint");
+const Registered<QuestBadgeHintCreator> registeredQuestBadgeHintCreator("QuestBadgeHintCreator");
+const Registered<UniformHint> registeredUniformHint("UniformHint");
+const Registered<UniformHintCreator> registeredUniformHintCreator("UniformHintCreator");
 }  // namespace
 
 std::span<const std::pair<std::string_view, RewardsHintData::HintPackType>> Names(RewardsHintData::HintPackType) {

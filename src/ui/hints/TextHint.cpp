@@ -48,10 +48,10 @@ private:
     Weak<PositionItem> _positionItem, _combinationItem;
 };
 
-const Registered<TextHint> hint("TextHint");
-const Registered<TextHintCreator> text("TextHintCreator");
-const Registered<PlayerPositionHintCreator> position("PlayerPositionHintCreator");
-const Registered<ResourceHintCreator> resource("ResourceHintCreator");
+const Registered<TextHint> registeredTextHint("TextHint");
+const Registered<TextHintCreator> registeredTextHintCreator("TextHintCreator");
+const Registered<PlayerPositionHintCreator> registeredPlayerPositionHintCreator("PlayerPositionHintCreator");
+const Registered<ResourceHintCreator> registeredResourceHintCreator("ResourceHintCreator");
 }  // namespace
 
 void TextHintData::Describe(Description& d) {

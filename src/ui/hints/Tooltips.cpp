@@ -18,9 +18,9 @@ public:
     std::string Alias;
 };
 
-const Registered<TooltipCreator> creator("TooltipCreator");
-const Registered<InfoTooltip> tooltip("InfoTooltip");
-const Registered<TooltipsController> controller("TooltipsController");
+const Registered<TooltipCreator> registeredTooltipCreator("TooltipCreator");
+const Registered<InfoTooltip> registeredInfoTooltip("InfoTooltip");
+const Registered<TooltipsController> registeredTooltipsController("TooltipsController");
 }  // namespace
 
 void ShowTooltip(const std::string& alias, const std::vector<FormatValue>& replacement) {

@@ -1,7 +1,7 @@
 #include "ui/sound/SoundManager.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "model/Settings.h"
 
 namespace client {
@@ -17,7 +17,7 @@ public:
         Game::SoundManager->PlayMusic();
     }
 };
-const Registered<MainSceneSoundManager> mainScene("MainSceneSoundManager");
+const Registered<MainSceneSoundManager> registeredMainSceneSoundManager("MainSceneSoundManager");
 const Registered<SoundManager> registeredSoundManager("SoundManager");
 
 void PlayOn(AudioSource& source, ResourceNames sound) {

@@ -8,13 +8,13 @@
 namespace client {
 
 namespace {
-const Registered<SoundPlayer> plain("SoundPlayer");
-const Registered<ButtonSoundPlayer> button("ButtonSoundPlayer");
-const Registered<ClickSoundPlayer> click("ClickSoundPlayer");
-const Registered<ToggleSoundPlayer> toggle("ToggleSoundPlayer");
-const Registered<DialogSoundPlayer> dialog("DialogSoundPlayer");
-const Registered<SoundOnEnablePlayer> onEnable("SoundOnEnablePlayer");
-const Registered<SoundListAnimationPlayer> list("SoundListAnimationPlayer");
+const Registered<SoundPlayer> registeredSoundPlayer("SoundPlayer");
+const Registered<ButtonSoundPlayer> registeredButtonSoundPlayer("ButtonSoundPlayer");
+const Registered<ClickSoundPlayer> registeredClickSoundPlayer("ClickSoundPlayer");
+const Registered<ToggleSoundPlayer> registeredToggleSoundPlayer("ToggleSoundPlayer");
+const Registered<DialogSoundPlayer> registeredDialogSoundPlayer("DialogSoundPlayer");
+const Registered<SoundOnEnablePlayer> registeredSoundOnEnablePlayer("SoundOnEnablePlayer");
+const Registered<SoundListAnimationPlayer> registeredSoundListAnimationPlayer("SoundListAnimationPlayer");
 }  // namespace
 
 void SoundPlayer::Describe(Description& d) {

@@ -151,10 +151,10 @@ private:
     vec3 _startPosition{0};
 };
 
-const Registered<RainbowEffect> rainbow("RainbowEffect");
-const Registered<RandomAnimationAlphaGradient> shimmer("RandomAnimationAlphaGradient");
-const Registered<InheritanceAlpha> inheritance("InheritanceAlpha");
-const Registered<AlphaScaleV2> appearance("AlphaScaleV2");
+const Registered<RainbowEffect> registeredRainbowEffect("RainbowEffect");
+const Registered<RandomAnimationAlphaGradient> registeredRandomAnimationAlphaGradient("RandomAnimationAlphaGradient");
+const Registered<InheritanceAlpha> registeredInheritanceAlpha("InheritanceAlpha");
+const Registered<AlphaScaleV2> registeredAlphaScaleV2("AlphaScaleV2");
 
 }  // namespace
 }  // namespace client

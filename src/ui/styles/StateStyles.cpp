@@ -6,8 +6,8 @@
 
 namespace client {
 
-static const Registered<UIButtonStyle> buttons("UIButtonStyle");
-static const Registered<UIToggleStyle> toggles("UIToggleStyle");
+static const Registered<UIButtonStyle> registeredUIButtonStyle("UIButtonStyle");
+static const Registered<UIToggleStyle> registeredUIToggleStyle("UIToggleStyle");
 
 namespace {
 Color ColorOf(const PaletteColorBlock& block, Selectable::State state) {

@@ -6,9 +6,9 @@
 
 namespace client {
 
-static const Registered<UIColorStyle> colors("UIColorStyle");
-static const Registered<UITextStyle> texts("UITextStyle");
-static const Registered<UIGradientStyle> gradients("UIGradientStyle");
+static const Registered<UIColorStyle> registeredUIColorStyle("UIColorStyle");
+static const Registered<UITextStyle> registeredUITextStyle("UITextStyle");
+static const Registered<UIGradientStyle> registeredUIGradientStyle("UIGradientStyle");
 
 namespace {
 // The style of that name, which becomes the first one's where it names none.

@@ -6,8 +6,10 @@
 
 namespace client {
 
-static const Registered<ContentTransitionController> fixedRow("ContentTransitionController");
-static const Registered<ScrollMenuTransitionController> rearranging("ScrollMenuTransitionController");
+static const Registered<ContentTransitionController> registeredContentTransitionController(
+    "ContentTransitionController");
+static const Registered<ScrollMenuTransitionController> registeredScrollMenuTransitionController(
+    "ScrollMenuTransitionController");
 
 void ContentTransitionBase::SetContentObjects(Pages contentObjects, std::function<void()> onMoveComplete,
                                               float tweenDuration) {

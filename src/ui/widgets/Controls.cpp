@@ -9,11 +9,11 @@
 
 namespace client {
 
-static const Registered<TovikUIInput> input("TovikUIInput");
-static const Registered<TovikUITween> tween("TovikUITween");
-static const Registered<ToggleManipulator> manipulator("ToggleManipulator");
-static const Registered<WindowButton> button("WindowButton");
-static const Registered<WindowHint> hint("WindowHint");
+static const Registered<TovikUIInput> registeredTovikUIInput("TovikUIInput");
+static const Registered<TovikUITween> registeredTovikUITween("TovikUITween");
+static const Registered<ToggleManipulator> registeredToggleManipulator("ToggleManipulator");
+static const Registered<WindowButton> registeredWindowButton("WindowButton");
+static const Registered<WindowHint> registeredWindowHint("WindowHint");
 
 namespace {
 // Lets a vertical slider show and set how far a list is scrolled. It is away while the list fits.
@@ -38,7 +38,7 @@ private:
     Weak<ScrollRect> _list;
     Weak<Slider> _slider;
 };
-const Registered<ScrollBar> scrollBar("ScrollBar");
+const Registered<ScrollBar> registeredScrollBar("ScrollBar");
 }  // namespace
 
 void TovikUIInput::Describe(Description& d) {

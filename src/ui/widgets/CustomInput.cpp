@@ -9,9 +9,9 @@
 namespace client {
 
 namespace {
-const Registered<CustomInputSystem> module("CustomInputSystem");
-const Registered<CustomGraphicRaycaster> raycaster("CustomGraphicRaycaster");
-const Registered<AdvancedInputScript> gestures("AdvancedInputScript");
+const Registered<CustomInputSystem> registeredCustomInputSystem("CustomInputSystem");
+const Registered<CustomGraphicRaycaster> registeredCustomGraphicRaycaster("CustomGraphicRaycaster");
+const Registered<AdvancedInputScript> registeredAdvancedInputScript("AdvancedInputScript");
 
 constexpr float TAP_REACH = 5;  // Pixels between press and release.
 constexpr PointerButton BUTTONS[] = {PointerButton::LEFT, PointerButton::RIGHT, PointerButton::MIDDLE};

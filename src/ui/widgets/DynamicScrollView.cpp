@@ -6,8 +6,8 @@
 namespace client {
 
 namespace {
-const Registered<DynamicVScrollView> vertical("DynamicVScrollView");
-const Registered<DynamicHScrollView> horizontal("DynamicHScrollView");
+const Registered<DynamicVScrollView> registeredDynamicVScrollView("DynamicVScrollView");
+const Registered<DynamicHScrollView> registeredDynamicHScrollView("DynamicHScrollView");
 
 constexpr float STANDSTILL = .01f;
 constexpr int SPARE_LINES = 2;

@@ -153,12 +153,12 @@ private:
     float _offset = 0;
 };
 
-const Registered<BannersScroller> banners("BannersScroller");
-const Registered<BlurSprite> blur("BlurSprite");
-const Registered<AnimationTheEnd> theEnd("AnimationTheEnd");
-const Registered<AnimationDelay> delay("AnimationDelay");
-const Registered<ParticleTimer> particleTimer("ParticleTimer");
-const Registered<LightningPause> lightning("LightningPause");
+const Registered<BannersScroller> registeredBannersScroller("BannersScroller");
+const Registered<BlurSprite> registeredBlurSprite("BlurSprite");
+const Registered<AnimationTheEnd> registeredAnimationTheEnd("AnimationTheEnd");
+const Registered<AnimationDelay> registeredAnimationDelay("AnimationDelay");
+const Registered<ParticleTimer> registeredParticleTimer("ParticleTimer");
+const Registered<LightningPause> registeredLightningPause("LightningPause");
 
 }  // namespace
 }  // namespace client

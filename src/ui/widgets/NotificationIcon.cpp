@@ -10,7 +10,7 @@
 
 namespace client {
 
-static const Registered<NotificationAnimator> animator("NotificationAnimator");
+static const Registered<NotificationAnimator> registeredNotificationAnimator("NotificationAnimator");
 static const Registered<NotificationIcon> registeredNotificationIcon("NotificationIcon");
 
 void NotificationAnimator::Describe(Description& d) {

@@ -29,7 +29,7 @@ private:
     float _fadeInTime = .5f, _fadeOutTime = .5f;
 };
 
-const Registered<ScrollRectShade> shade("ScrollRectShade");
+const Registered<ScrollRectShade> registeredScrollRectShade("ScrollRectShade");
 const Registered<ScrollRectNested> registeredScrollRectNested("ScrollRectNested");
 }  // namespace
 

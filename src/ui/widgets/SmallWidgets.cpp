@@ -105,13 +105,13 @@ private:
     vec2 _maximum{-1};
 };
 
-const Registered<ObjRotator> billboard("ObjRotator");
-const Registered<Rotator> rotator("Rotator");
-const Registered<SceneObjectController> sceneObjects("SceneObjectController");
-const Registered<LayoutMinMaxSize> minMax("LayoutMinMaxSize");
-const Registered<ObjectRotation> rotation("ObjectRotation");
-const Registered<TweenPosition> slide("TweenPosition");
-const Registered<BaseRankBar> rankBar("BaseRankBar");
+const Registered<ObjRotator> registeredObjRotator("ObjRotator");
+const Registered<Rotator> registeredRotator("Rotator");
+const Registered<SceneObjectController> registeredSceneObjectController("SceneObjectController");
+const Registered<LayoutMinMaxSize> registeredLayoutMinMaxSize("LayoutMinMaxSize");
+const Registered<ObjectRotation> registeredObjectRotation("ObjectRotation");
+const Registered<TweenPosition> registeredTweenPosition("TweenPosition");
+const Registered<BaseRankBar> registeredBaseRankBar("BaseRankBar");
 }  // namespace
 
 void ObjectsEnabler::SetupObjects(const std::vector<std::string>& showObjNames,

@@ -1,7 +1,7 @@
 #include "ui/widgets/TabsMenu.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "base/EnumNames.h"
 #include "platform/scene/Search.h"
 #include "platform/time/Changes.h"
@@ -12,7 +12,7 @@
 namespace client {
 
 namespace {
-const Registered<MenuTabButton> tab("MenuTabButton");
+const Registered<MenuTabButton> registeredMenuTabButton("MenuTabButton");
 const Registered<TabsMenu> registeredTabsMenu("TabsMenu");
 
 constexpr vec2 BADGE_POSITION{11, 9};

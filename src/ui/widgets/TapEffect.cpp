@@ -6,8 +6,8 @@
 
 namespace client {
 
-static const Registered<TapEffectObject> effect("TapEffectObject");
-static const Registered<TapEffectSpawner> spawner("TapEffectSpawner");
+static const Registered<TapEffectObject> registeredTapEffectObject("TapEffectObject");
+static const Registered<TapEffectSpawner> registeredTapEffectSpawner("TapEffectSpawner");
 
 void TapEffectObject::Describe(Description& d) {
     d("_lifeTime", _lifeTime)("_fromSize", _fromSize)("_toSize", _toSize);

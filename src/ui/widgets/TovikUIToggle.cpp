@@ -6,8 +6,8 @@
 namespace client {
 
 static const Registered<TovikUIToggle> registeredTovikUIToggle("TovikUIToggle");
-static const Registered<ToggleGroupItem> item("ToggleGroupItem");
-static const Registered<NumberTabButton> tab("NumberTabButton");
+static const Registered<ToggleGroupItem> registeredToggleGroupItem("ToggleGroupItem");
+static const Registered<NumberTabButton> registeredNumberTabButton("NumberTabButton");
 
 void TovikUIToggle::Describe(Description& d) {
     Toggle::Describe(d);

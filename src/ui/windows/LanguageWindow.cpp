@@ -64,8 +64,8 @@ private:
     std::vector<Weak<LanguageBox>> _languageBoxes;
 };
 
-const Registered<LanguageBox> box("LanguageBox");
-const Registered<LanguageWindow> window("LanguageWindow");
+const Registered<LanguageBox> registeredLanguageBox("LanguageBox");
+const Registered<LanguageWindow> registeredLanguageWindow("LanguageWindow");
 
 }  // namespace
 }  // namespace client

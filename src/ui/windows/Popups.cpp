@@ -50,10 +50,10 @@ private:
     const ButtonStyle *_enableStyle = nullptr, *_disableStyle = nullptr;
 };
 
-const Registered<PopupInfoWindow> info("PopupInfoWindow");
-const Registered<PopupDialogWindow> dialog("PopupDialogWindow");
-const Registered<TextInfoPopup> textInfo("TextInfoPopup");
-const Registered<TermsOfUsePopup> terms("TermsOfUsePopup");
+const Registered<PopupInfoWindow> registeredPopupInfoWindow("PopupInfoWindow");
+const Registered<PopupDialogWindow> registeredPopupDialogWindow("PopupDialogWindow");
+const Registered<TextInfoPopup> registeredTextInfoPopup("TextInfoPopup");
+const Registered<TermsOfUsePopup> registeredTermsOfUsePopup("TermsOfUsePopup");
 }  // namespace
 
 void PopupInfoWindow::Describe(Description& d) {

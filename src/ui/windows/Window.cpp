@@ -26,9 +26,9 @@ private:
 };
 }  // namespace
 
-static const Registered<LeaveButton> leave("LeaveButton");
+static const Registered<LeaveButton> registeredLeaveButton("LeaveButton");
 static const Registered<Window> registeredWindow("Window");
-static const Registered<BasePopupWindow> popup("BasePopupWindow");
+static const Registered<BasePopupWindow> registeredBasePopupWindow("BasePopupWindow");
 
 std::span<const std::pair<std::string_view, HideElements>> Names(HideElements) { return EnumNames<HideElements, 3>(); }
 

@@ -8,22 +8,22 @@
 namespace platform {
 namespace {
 
-std::string told;
+std::string sceneSteps;
 
 class SceneTeller : public Component {
 public:
-    void Awake() override { told += GetObject().name + ".wake "; }
-    void Start() override { told += GetObject().name + ".start "; }
-    void OnDestroy() override { told += GetObject().name + ".end "; }
+    void Awake() override { sceneSteps += GetObject().name + ".wake "; }
+    void Start() override { sceneSteps += GetObject().name + ".start "; }
+    void OnDestroy() override { sceneSteps += GetObject().name + ".end "; }
 };
 const Registered<SceneTeller> registeredSceneTeller("SceneTeller");
 
 class ScenesTest : public testing::Test, public Target {
 protected:
     ScenesTest() {
-        told.clear();
+        sceneSteps.clear();
         scenes.SetSource([this](const std::string& name) -> const Object& { return templates.Get(name); });
-        scenes.OnLoaded.Do(this, [](const std::string& name) { told += "loaded:" + name + " "; });
+        scenes.OnLoaded.Do(this, [](const std::string& name) { sceneSteps += "loaded:" + name + " "; });
     }
     Templates templates{[](const std::string& name) {
         if (name != "A" && name != "B") throw std::runtime_error("none");
@@ -38,10 +38,10 @@ TEST_F(ScenesTest, TheNextOneTakesThePlaceOfTheLast) {
     scenes.Load("A");
     EXPECT_EQ(scenes.Active(), nullptr);
     world.Frame(0);
-    EXPECT_EQ(std::exchange(told, {}), "rootA.wake loaded:A ");
+    EXPECT_EQ(std::exchange(sceneSteps, {}), "rootA.wake loaded:A ");
     scenes.Load("B");
     world.Frame(0);
-    EXPECT_EQ(std::exchange(told, {}), "rootA.start rootA.end rootB.wake loaded:B ");
+    EXPECT_EQ(std::exchange(sceneSteps, {}), "rootA.start rootA.end rootB.wake loaded:B ");
     EXPECT_EQ(scenes.ActiveName(), "B");
     EXPECT_EQ(FindByName(world, "rootA"), nullptr);
 
@@ -51,7 +51,7 @@ TEST_F(ScenesTest, TheNextOneTakesThePlaceOfTheLast) {
     EXPECT_EQ(scenes.ActiveName(), "B");
     scenes.Load("A");
     world.Frame(0);
-    EXPECT_EQ(std::exchange(told, {}), "rootB.start rootA.wake loaded:A ");
+    EXPECT_EQ(std::exchange(sceneSteps, {}), "rootB.start rootA.wake loaded:A ");
     EXPECT_EQ(FindAllByTag(world, "Root").size(), 2u);
 }
 

@@ -14,13 +14,13 @@ void PrintTo(const vec3& v, std::ostream* out) { *out << v.x << " " << v.y << " 
 namespace platform {
 namespace {
 
-struct Case {
+struct Placing {
     const char* attributes;
     vec2 size, lowerLeft;  // In a parent of 400 x 200.
 };
 
 TEST(RectTransform, TemplatesPlaceRectangles) {
-    const Case cases[] = {
+    const Placing cases[] = {
         {"", {100, 100}, {150, 50}},
         {"at='top left' size='80 20'", {80, 20}, {0, 180}},
         {"at='stretch'", {400, 200}, {0, 0}},
@@ -28,7 +28,7 @@ TEST(RectTransform, TemplatesPlaceRectangles) {
         {"at='top stretch' size='-20 30' position='0 -5'", {380, 30}, {10, 165}},
         {"anchors='0.5 0 1 1' pivot='0 0' size='0 0' position='4 6'", {200, 200}, {204, 6}},
     };
-    for (const Case& c : cases) {
+    for (const Placing& c : cases) {
         Templates templates([&](const std::string&) {
             return "<object name='parent' size='400 200'><object name='child' " + std::string(c.attributes) +
                    "/></object>";
