@@ -1,9 +1,10 @@
 #include "base/Content.h"
 #include "engine/config/EngineTexts.h"
 #include "tools/match-lab/Check.h"
-#include "tools/match-lab/Match.h"
+#include "tools/match-lab/Oddities.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 namespace engine {
 namespace {
@@ -31,6 +32,28 @@ void expectFitForTheViewer(const TimeRecord& time) {
 
 TEST(DeliveredTexts, HaveNoMistakes) {
     EXPECT_THAT(lab::FindMistakes(base::ContentPath("engine")), testing::IsEmpty());
+}
+
+TEST(DeliveredTexts, GiveNoOdditiesWhereSpoiledOnesDo) {
+    const auto kinds = [](const EngineTexts& texts) {
+        const Generator generator(texts.config, texts.triggers, texts.mults);
+        std::set<std::string_view> found;
+        for (const int seed : {1, 2})
+            for (const lab::Oddity& oddity : lab::FindOddities(lab::PlayMatch(generator, {}, seed)))
+                found.insert(oddity.kind);
+        return found;
+    };
+    EngineTexts texts = readEngineTexts(base::ContentPath("engine"));
+    EXPECT_THAT(kinds(texts), testing::IsEmpty());
+
+    const auto spoil = [](std::string& text, const std::string& sound, const std::string& spoiled) {
+        for (size_t at; (at = text.find(sound)) != text.npos;) text.replace(at, sound.size(), spoiled);
+    };
+    spoil(texts.config, R"(Z="30")", R"(Z="1")");
+    spoil(texts.triggers, "$IsComradeOffside", "0.3");
+    spoil(texts.triggers, "100000*$IsTimeUp", "100000*(($CurrentMinute)>43)");
+    EXPECT_THAT(kinds(texts),
+                testing::IsSupersetOf({"ball_in_the_stands", "offside_when_onside", "added_time_cut_short"}));
 }
 
 TEST(DeliveredTexts, PlayACupTieToItsShootOutAsTheViewerNeedsIt) {

@@ -72,6 +72,15 @@ TEST(Rules, KeepThePlaceOfAThrowInAndJudgeNothingWhilePlayIsSuspended) {
               Coords3d(10, 30.75, 0));
 }
 
+TEST(Rules, GiveAThrowInForABallThatLayAHairBeyondTheLine) {
+    Scene scene(RESTARTS);
+    scene.play(kicker("10, 29") +
+               "BallTo(10, 30.000004)|CreateEvent(RunMatch)|CreateCircle(Aim, 10, 30.5, 0)|ForwardingShotTo(Kicker, "
+               "Aim)|Sleep(20)");
+    EXPECT_EQ(scene.triggersRun(), "Out");
+    EXPECT_EQ(scene.pitch().ball.StoredCoords(), Coords3d(10, 30.75, 0));
+}
+
 TEST(Rules, NameScorerAndAssistantAndCountOwnGoalsApart) {
     const std::string intoGoal = "ShotTo(Kicker, Aim)|SleepUntilBallScripted|";
     Scene scene(Scripts{{"Celebration", "CreateEvent(Goal)"}});

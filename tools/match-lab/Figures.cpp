@@ -24,6 +24,18 @@ double CountEvents(Times times, GameEventType type) {
     return count;
 }
 
+double CountFrames(Times times, bool (*holds)(const Frame& before, const Frame& frame)) {
+    double count = 0;
+    for (const auto& time : times)
+        for (size_t i = 1; i < time->Frames.size(); ++i) count += holds(*time->Frames[i - 1], *time->Frames[i]);
+    return count;
+}
+
+// Play stays suspended for a penalty.
+bool IsDirectFreeKick(const Frame& before, const Frame& frame) {
+    return !before.isMatchRunning && frame.isMatchRunning && HasEvent(frame, GameEventType::SHOT);
+}
+
 void AddResult(Values& values, const Match& match, const Scores& played) {
     const Scores& result = match.Stats().Scores;
     values.insert(values.end(), {{"goals", Both(played)},
@@ -52,25 +64,24 @@ void AddHalves(Values& values, const Match& match) {
 void AddStatistics(Values& values, Times times) {
     const Statistics& stats = times.back()->Stats;
     const double penalties = CountEvents(times, GameEventType::PENALTY);
-    values.insert(values.end(),
-                  {{"shots", Both(stats.Shots)},
-                   {"home_shots", stats.Shots.Home},
-                   {"guest_shots", stats.Shots.Guest},
-                   {"shots_on_goal", Both(stats.ShotsOnGoal)},
-                   {"corners", Both(stats.Corners)},
-                   {"fouls", Both(stats.Fouls)},
-                   // The engine has no event for it: it is the free kick without a foul.
-                   {"offsides", CountEvents(times, GameEventType::FREEKICK) + penalties - Both(stats.Fouls)},
-                   {"penalties", penalties},
-                   {"yellow_cards", Both(stats.YellowCards)},
-                   {"red_cards", Both(stats.RedCards)},
-                   {"injuries", stats.SeriousInjuredFootballers.size()},
-                   {"minor_injuries", stats.MinorInjuredFootballers.size()},
-                   {"home_passes", stats.AllPasses.Home},
-                   {"guest_passes", stats.AllPasses.Guest},
-                   {"accurate_passes", Both(stats.AccuratePasses)},
-                   {"possession_home", double(stats.BallPossession.Home) / Both(stats.BallPossession)},
-                   {"cuts", 0}});
+    values.insert(values.end(), {{"shots", Both(stats.Shots)},
+                                 {"home_shots", stats.Shots.Home},
+                                 {"guest_shots", stats.Shots.Guest},
+                                 {"shots_on_goal", Both(stats.ShotsOnGoal)},
+                                 {"direct_free_kicks", CountFrames(times, IsDirectFreeKick)},
+                                 {"corners", Both(stats.Corners)},
+                                 {"fouls", Both(stats.Fouls)},
+                                 {"offsides", CountFrames(times, IsOffsideCall)},
+                                 {"penalties", penalties},
+                                 {"yellow_cards", Both(stats.YellowCards)},
+                                 {"red_cards", Both(stats.RedCards)},
+                                 {"injuries", stats.SeriousInjuredFootballers.size()},
+                                 {"minor_injuries", stats.MinorInjuredFootballers.size()},
+                                 {"home_passes", stats.AllPasses.Home},
+                                 {"guest_passes", stats.AllPasses.Guest},
+                                 {"accurate_passes", Both(stats.AccuratePasses)},
+                                 {"possession_home", double(stats.BallPossession.Home) / Both(stats.BallPossession)},
+                                 {"cuts", 0}});
     for (const auto& time : times)
         for (const auto& frame : time->Frames)
             values.back().second +=
@@ -173,11 +184,16 @@ std::vector<std::pair<std::string, std::string>> Lines(const std::vector<Figures
         all.ceilingHits += match.ceilingHits;
         all.scriptErrors += match.scriptErrors;
         all.digest += match.digest;
+        all.oddities.insert(all.oddities.end(), match.oddities.begin(), match.oddities.end());
         for (const auto& [name, count] : match.triggers) all.triggers[name] += count;
     }
     lines.emplace_back("frames_per_candidate_max", base::ToText(all.mostFrames));
     lines.emplace_back("ceiling_hits", base::ToText(all.ceilingHits));
     lines.emplace_back("script_errors", base::ToText(all.scriptErrors));
+    lines.emplace_back("oddities", base::ToText(all.oddities.size()));
+    for (const std::string_view kind : ODDITY_KINDS)
+        lines.emplace_back("oddities_" + std::string(kind),
+                           base::ToText(std::ranges::count(all.oddities, kind, &Oddity::kind)));
     add("ms_per_candidate",
         std::reduce(all.milliseconds.begin(), all.milliseconds.end()) / double(all.milliseconds.size()));
     add("ms_per_candidate_max", std::ranges::max(all.milliseconds));
@@ -190,6 +206,7 @@ std::vector<std::pair<std::string, std::string>> Lines(const std::vector<Figures
 
 Figures Measure(const Match& match) {
     Figures figures{{}, {}, match.milliseconds, match.mostFrames, match.ceilingHits, match.scriptErrors, Digest(match)};
+    figures.oddities = FindOddities(match);
     // A shoot-out decides, but its kicks are neither shots nor goals.
     const Times played = Times(match.times).first(std::min<size_t>(match.times.size(), 3));
     AddResult(figures.values, match, played.back()->Stats.Scores);
@@ -210,6 +227,19 @@ std::string Summary(const std::vector<Figures>& matches, bool asJson) {
         text += asJson ? (text.empty() ? "{\n  \"" : ",\n  \"") + name + "\": " + value
                        : base::Format("{0,-32}{1}\n", name, value);
     return asJson ? text + "\n}\n" : text;
+}
+
+std::string OdditiesToWatch(const std::vector<Figures>& matches, int firstSeed) {
+    constexpr int OF_A_KIND = 5;
+    std::map<std::string_view, int> told;
+    std::string text;
+    for (int seed = firstSeed; const Figures& match : matches) {
+        for (const auto& [kind, frame] : match.oddities)
+            if (++told[kind] <= OF_A_KIND)
+                text += base::Format("to watch: --seed {0} --frame {1} ({2})\n", seed, frame, kind);
+        ++seed;
+    }
+    return text;
 }
 
 }  // namespace lab

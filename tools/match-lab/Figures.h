@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Match.h"
+#include "Oddities.h"
 
 #include <map>
 #include <string>
@@ -16,11 +16,15 @@ struct Figures {
     int ceilingHits = 0;
     int scriptErrors = 0;
     std::string digest;
+    std::vector<Oddity> oddities{};
 };
 
 Figures Measure(const Match& match);
 
 // Means for a match of both sides together, shares from 0 to 1, and the totals of what must not happen.
 std::string Summary(const std::vector<Figures>& matches, bool asJson);
+
+// Where to look: a line for each of the first oddities of a kind. The matches have seeds from firstSeed on.
+std::string OdditiesToWatch(const std::vector<Figures>& matches, int firstSeed);
 
 }  // namespace lab

@@ -32,6 +32,7 @@ int Play(const Options& options) {
     for (int i = 0; i < options.threads; ++i) workers.push_back(std::async(std::launch::async, work));
     for (auto& worker : workers) worker.get();
     std::cout << Summary(figures, options.json);
+    if (!options.json) std::cout << OdditiesToWatch(figures, options.seed);
     return 0;
 }
 

@@ -31,7 +31,8 @@ std::optional<Collision> hitGround(const BallPhysics& ball, const Step& step, bo
     const auto& [start, end, speed] = step;
     const double g = ball.gravity;
     Collision hit;
-    if (GMath::Compare(start.Z, 0)) {
+    // Below it: a board was met just where the ball came down.
+    if (GMath::LessOrEqual(start.Z, 0)) {
         hit.point = start;
         hit.newSpeed = {speed.X * ball.friction, speed.Y * ball.friction, -(speed.Z * ball.elasticity)};
         hit.reflectedPoint = hit.point + hit.newSpeed;

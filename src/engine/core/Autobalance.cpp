@@ -99,8 +99,13 @@ std::shared_ptr<TimeRecord> generate(const Configuration& config, MatchOrder& ma
 
 std::shared_ptr<TimeRecord> getBestTimeRecord(const Versions& timeRecords, const MatchOrder& matchOrder, double outcome,
                                               const Statistics& stats) {
+    // A time that was cut off has no last whistle.
+    Versions candidates = timeRecords;
+    std::erase_if(candidates, [](const auto& record) { return record->IsCutOff; });
+    if (candidates.empty()) candidates = timeRecords;
+
     Versions won, lost, drawn;
-    for (const auto& record : timeRecords) {
+    for (const auto& record : candidates) {
         const int home = record->Stats.Scores.Home - stats.Scores.Home;
         const int guest = record->Stats.Scores.Guest - stats.Scores.Guest;
         (home > guest ? won : home < guest ? lost : drawn).push_back(record);
@@ -113,7 +118,7 @@ std::shared_ptr<TimeRecord> getBestTimeRecord(const Versions& timeRecords, const
     const OutcomeProbabilities wanted = getOutcomeProbabilities(home.RealBestEleven() + byTactics,
                                                                 guest.RealBestEleven(), timeRecords[0]->TimeNumber());
 
-    const double draw = getFinalProbability(double(drawn.size()) / double(timeRecords.size()), wanted.drawProbability);
+    const double draw = getFinalProbability(double(drawn.size()) / double(candidates.size()), wanted.drawProbability);
     double win = wanted.winProbability / (wanted.winProbability + wanted.loseProbability);
     if (const size_t decided = won.size() + lost.size())
         win = getFinalProbability(double(won.size()) / double(decided), win);

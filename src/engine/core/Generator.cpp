@@ -136,9 +136,10 @@ std::shared_ptr<TimeRecord> Generator::generateWantedTime(MatchOrder& matchOrder
         TimeGenerator generator(*_config, matchOrder);
         std::shared_ptr<TimeRecord> best;
         std::string error;
-        for (int i = 0; i < MAX_ATTEMPTS && (!best || goalsMissing(*best) > 0); ++i) {
+        const auto flaws = [&](const TimeRecord& record) { return std::pair(record.IsCutOff, goalsMissing(record)); };
+        for (int i = 0; i < MAX_ATTEMPTS && (!best || flaws(*best) > std::pair(false, 0)); ++i) {
             const auto record = generator.tryToGenerate(parameters, stats, error);
-            if (record && (!best || goalsMissing(*record) < goalsMissing(*best))) best = record;
+            if (record && (!best || flaws(*record) < flaws(*best))) best = record;
         }
         if (!best) throw std::runtime_error(error);
         return best;

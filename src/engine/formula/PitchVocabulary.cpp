@@ -93,6 +93,21 @@ FormulaValue getInjuredFootballersInAttackTeamCount(TimeGenerator& generator) {
                                std::ranges::count_if(stats.MinorInjuredFootballers, ofAttackTeam));
 }
 
+// The clock has reached the end of the added minutes; never in the first half of extra time, which the rules end.
+FormulaValue getIsTimeUp(TimeGenerator& generator) {
+    const CurrentStateOnField& pitch = generator.CurrentState();
+    return generator.TimeRecord().IsTimeCompensated() && pitch.timeDeciseconds >= pitch.getTimeDuration();
+}
+
+// The foremost attacker is offside, and so clearly that a viewer sees it.
+FormulaValue getIsComradeOffside(TimeGenerator& generator) {
+    const CurrentStateOnField& pitch = generator.CurrentState();
+    const Coords margin{pitch.inverseX(0.3), 0};
+    return std::ranges::any_of(attack(generator).footballersOnField, [&](const FootballerOnField* footballer) {
+        return footballer != attack(generator).closestToBall && pitch.isCoordsInOffside(footballer->coords - margin);
+    });
+}
+
 FormulaValue nearestToBall(const TimeGenerator& generator, const TeamOnField& team) {
     const FootballerList nearest = team.getNearestFootballersTo(ballCoords(generator), 1);
     return nearest.empty() ? FormulaValue() : FormulaValue(nearest[0]);
@@ -229,6 +244,8 @@ FormulaVocabulary pitchVocabulary() {
         {"PreviousBallPositionZ", [](G g) -> V { return ball(g).OldCoords().Z; }},
         {"ScoresDifference", getScoresDifference},
         {"CurrentMinute", [](G g) -> V { return static_cast<double>(g.CurrentState().getCurrentMatchMinute()); }},
+        {"IsTimeUp", getIsTimeUp},
+        {"IsComradeOffside", getIsComradeOffside},
         {"IsLastAttemptSuccess", getIsLastAttemptSuccess},
         {"TeamAttackPlayersCount", [](G g) -> V { return count(attack(g).footballersOnField); }},
         {"TeamDefendPlayersCount", [](G g) -> V { return count(defend(g).footballersOnField); }},

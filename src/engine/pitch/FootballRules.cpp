@@ -21,6 +21,7 @@ constexpr Coords RIGHT_TOP{45, 30};
 constexpr Coords RIGHT_BOTTOM{45, -30};
 constexpr double POST_Y = 3.66;
 constexpr double CROSSBAR_Z = 2.44;
+constexpr double THROWER_OUTSIDE = 1.025;  // Whoever throws in stands a little behind the line.
 
 }  // namespace
 
@@ -52,8 +53,13 @@ void CurrentStateOnField::checkGoalOrOut() {
         Geometry::isCoordsOutOfField(ball.OldCoords().Coords2d()))
         return;
 
-    checkOut(LEFT_TOP, RIGHT_TOP) || checkOut(LEFT_BOTTOM, RIGHT_BOTTOM) ||
-        checkFrontLineCrossing(LEFT_TOP, LEFT_BOTTOM) || checkFrontLineCrossing(RIGHT_TOP, RIGHT_BOTTOM);
+    if (checkOut(LEFT_TOP, RIGHT_TOP) || checkOut(LEFT_BOTTOM, RIGHT_BOTTOM) ||
+        checkFrontLineCrossing(LEFT_TOP, LEFT_BOTTOM) || checkFrontLineCrossing(RIGHT_TOP, RIGHT_BOTTOM))
+        return;
+
+    // The frame before ended beyond a side line by less than the tolerance, so this one crossed nothing.
+    ball.setStoredCoords({ball.OldCoords().X, (ball.Coords().Y > 0 ? LEFT_TOP : LEFT_BOTTOM).Y * THROWER_OUTSIDE, 0});
+    startOut();
 }
 
 bool CurrentStateOnField::checkOut(const Coords& firstCorner, const Coords& secondCorner) {
@@ -61,8 +67,7 @@ bool CurrentStateOnField::checkOut(const Coords& firstCorner, const Coords& seco
                                                          firstCorner, secondCorner);
     if (!crossing) return false;
 
-    // Whoever throws in stands a little outside.
-    ball.setStoredCoords({crossing->X, crossing->Y * 1.025, 0});
+    ball.setStoredCoords({crossing->X, crossing->Y * THROWER_OUTSIDE, 0});
     startOut();
     return true;
 }

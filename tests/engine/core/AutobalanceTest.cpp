@@ -40,6 +40,13 @@ TEST(AutobalanceTest, OutcomesFollowThePowers) {
     EXPECT_EQ(Autobalance::getOutcomeProbabilities(300, 290, TimeNumber::PENALTY_SHOOTOUT).drawProbability, 0);
 }
 
+TEST(AutobalanceTest, PassesOverACutOffVersionWhileThereIsAnother) {
+    const auto cutOff = version(1, 0);
+    cutOff->IsCutOff = true;
+    EXPECT_EQ(chosen({cutOff, version(0, 1)}, 300, 300, 0), (Scores{0, 1}));
+    EXPECT_EQ(chosen({cutOff}, 300, 300, 0), (Scores{1, 0}));
+}
+
 TEST(AutobalanceTest, ChoosesAVersionThatFitsTheOutcome) {
     const auto draws = std::vector{version(0, 0), version(1, 1), version(0, 0), version(0, 0), version(2, 2)};
     EXPECT_EQ(chosen(draws, 300, 300, 0.5), (Scores{0, 0}));

@@ -1,0 +1,187 @@
+#include "Oddities.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace lab {
+namespace {
+
+bool IsOut(const engine::Frame& frame) {
+    return std::abs(frame.ballCoords.X) > 45 || std::abs(frame.ballCoords.Y) > 30;
+}
+
+double ToBall(const engine::Frame& frame, const engine::UnitInfo& unit) {
+    return (unit.Coords - frame.ballCoords.Coords2d()).Length();
+}
+
+// Who kicks the ball in this frame; nullptr: nobody.
+const engine::Footballer* Kicker(const engine::Frame& frame) {
+    using enum engine::InstantUnitState;
+    const engine::UnitInfo* unit = frame.FootballersInfo.Find(frame.FootballerWithBall);
+    return unit && (unit->State == PASS || unit->State == CROSS_KICK) ? frame.FootballerWithBall : nullptr;
+}
+
+// Looks at the frames of one time with the eyes of a spectator, who knows nothing of triggers.
+class Spectator {
+public:
+    Spectator(const engine::TimeRecord& time, int firstFrame, std::vector<Oddity>& found)
+        : _time(time), _firstFrame(firstFrame), _found(found) {}
+
+    void Watch() {
+        for (_now = 1; _now < int(_time.Frames.size()); ++_now) {
+            WatchBall();
+            WatchKick();
+            WatchLineups();
+            if (Has(_now, Event::FOUL)) WatchFoul();
+            if (Has(_now, Event::GOAL)) WatchGoal();
+            if (Has(_now, Event::END_TIME) && _time.TimeNumber() != engine::TimeNumber::PENALTY_SHOOTOUT)
+                WatchLastWhistle();
+            if (IsOffsideCall(At(_now - 1), At(_now))) WatchOffside();
+        }
+    }
+
+private:
+    using Event = engine::GameEventType;
+
+    const engine::Frame& At(int frame) const { return *_time.Frames[size_t(frame)]; }
+    bool Has(int frame, Event type) const { return HasEvent(At(frame), type); }
+
+    // What lasts for some frames counts once.
+    void Note(std::string_view kind) {
+        constexpr int ONE_SCENE = 10;
+        const int frame = _firstFrame + _now;
+        if (std::ranges::none_of(_found,
+                                 [&](const Oddity& o) { return o.kind == kind && frame - o.frame < ONE_SCENE; }))
+            _found.push_back({kind, frame});
+    }
+
+    // 1 when the team attacks towards +x, else -1.
+    double Direction(engine::TeamType team) const {
+        for (const auto& [footballer, unit] : At(_now).FootballersInfo)
+            if (footballer->TeamType() == team && footballer->Position() == engine::Positions::GK)
+                return unit.Coords.X < 0 ? 1 : -1;
+        return 0;
+    }
+
+    void WatchBall() {
+        constexpr double STANDS_X = 52, STANDS_Y = 38;
+        constexpr int LONG_OUT = 10;
+        const engine::Frame& frame = At(_now);
+        if (std::abs(frame.ballCoords.X) > STANDS_X || std::abs(frame.ballCoords.Y) > STANDS_Y)
+            Note("ball_in_the_stands");
+        _framesOut = frame.isMatchRunning && IsOut(frame) ? _framesOut + 1 : 0;
+        if (_framesOut == LONG_OUT) Note("out_not_judged");
+
+        if (Has(_now, Event::FADE_OUT)) return;
+        double height = At(_now - 1).ballCoords.Z;
+        for (const engine::Coords3d& ball : frame.additionalBallCoords)
+            if (std::exchange(height, ball.Z) - ball.Z > 1) Note("ball_drops");
+    }
+
+    void WatchKick() {
+        constexpr int LATER = 4;
+        const engine::Footballer* kicker = Kicker(At(_now));
+        if (!kicker || _now + LATER >= int(_time.Frames.size())) return;
+        for (int frame = _now + 1; frame <= _now + LATER; ++frame)
+            if (At(frame).FootballerWithBall != kicker ||
+                ToBall(At(frame), *At(frame).FootballersInfo.Find(kicker)) > 0.6)
+                return;
+        Note("kick_taken_back");
+    }
+
+    void WatchLineups() {
+        // The winners who come to celebrate were all seen before, or are announced as substitutes are.
+        const auto& sentOff = _time.Stats.RedCardFootballers;
+        if (Has(_now, Event::NEW_FOOTBALLER_ON_FIELD)) return;
+        for (const auto& [footballer, unit] : At(_now).FootballersInfo)
+            if (!At(_now - 1).FootballersInfo.Find(footballer) &&
+                std::ranges::count(sentOff, footballer, &engine::FootballerPtr::get) == 0)
+                Note("newcomer_unannounced");
+    }
+
+    void WatchFoul() {
+        constexpr double REACH = 2.5;
+        for (const engine::TeamType team : {engine::TeamType::HOME, engine::TeamType::GUEST})
+            if (std::ranges::none_of(At(_now).FootballersInfo, [&](const auto& entry) {
+                    return entry.first->TeamType() == team && ToBall(At(_now), entry.second) < REACH;
+                }))
+                Note("foul_from_afar");
+    }
+
+    void WatchGoal() {
+        for (const engine::GameEventPtr& event : At(_now).GameEvents) {
+            if (event->EventType != Event::GOAL) continue;
+            const auto& goal = *static_cast<const engine::GameEvent&>(*event).As<engine::GoalEventParams>();
+            if (goal.GoalType == Event::AUTOGOAL && goal.Footballer->Position() == engine::Positions::GK)
+                Note("keeper_own_goal");
+        }
+    }
+
+    void WatchLastWhistle() {
+        const int minutes = engine::TimeType::getBeginMinute(_time.TimeNumber()) +
+                            engine::TimeType::getTimeDurationInMinutes(_time.TimeNumber()) + _time.AddedMinutes();
+        if (At(_now).currentGameSeconds < minutes * 60) Note("added_time_cut_short");
+
+        // Back to the last frame of open play.
+        int frame = _now - 1;
+        for (; frame > 0 && !At(frame).isMatchRunning; --frame) {
+            if (Has(frame, Event::GOAL) || Has(frame, Event::PENALTY_FAIL)) return;
+            if (Has(frame, Event::FOUL) || Has(frame, Event::FREEKICK)) return Note("whistle_in_run_up");
+        }
+        const engine::Footballer* toucher = At(frame).FootballerWithBall;
+        if (toucher && At(frame + 1).ballCoords.X * Direction(toucher->TeamType()) < -45) Note("corner_denied");
+    }
+
+    void WatchOffside() {
+        int pass = _now - 1;
+        while (pass > 0 && !Kicker(At(pass))) --pass;
+        const engine::Frame& frame = At(pass);
+        if (!Kicker(frame)) return Note("offside_when_onside");
+
+        const engine::TeamType attackers = Kicker(frame)->TeamType();
+        const double direction = Direction(attackers);
+        double line = std::max(frame.ballCoords.X * direction, 0.0), receiver = 0, nearest = 1000;
+        for (const auto& [footballer, unit] : frame.FootballersInfo) {
+            const engine::UnitInfo* atWhistle = At(_now).FootballersInfo.Find(footballer);
+            if (footballer->TeamType() != attackers) {
+                if (footballer->Position() != engine::Positions::GK) line = std::max(line, unit.Coords.X * direction);
+            } else if (atWhistle && ToBall(At(_now), *atWhistle) < nearest) {
+                nearest = ToBall(At(_now), *atWhistle);
+                receiver = unit.Coords.X * direction;
+            }
+        }
+        if (receiver <= line) Note("offside_when_onside");
+    }
+
+    const engine::TimeRecord& _time;
+    int _firstFrame;
+    std::vector<Oddity>& _found;
+    int _now = 0;
+    int _framesOut = 0;
+};
+
+}  // namespace
+
+bool HasEvent(const engine::Frame& frame, engine::GameEventType type) {
+    return std::ranges::count(frame.GameEvents, type, &engine::AbstractGameEvent::EventType) > 0;
+}
+
+bool IsOffsideCall(const engine::Frame& before, const engine::Frame& frame) {
+    using enum engine::InstantUnitState;
+    const engine::InstantUnitState referee = frame.refereeInfo.State;
+    return before.isMatchRunning && !frame.isMatchRunning && !HasEvent(frame, engine::GameEventType::FOUL) &&
+           (referee == REFEREE_SHOW_SIDE_LEFT || referee == REFEREE_SHOW_SIDE_RIGHT);
+}
+
+std::vector<Oddity> FindOddities(const Match& match) {
+    std::vector<Oddity> found;
+    int firstFrame = 0;
+    for (const auto& time : match.times) {
+        Spectator(*time, firstFrame, found).Watch();
+        firstFrame += int(time->Frames.size());
+    }
+    return found;
+}
+
+}  // namespace lab
