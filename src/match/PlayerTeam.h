@@ -57,25 +57,26 @@ public:
                                  const google::protobuf::RepeatedPtrField<vamra::KickerCards>& cards);
     void UpdateKickerCards(const google::protobuf::RepeatedPtrField<vamra::KickerCards>& cards);
 
-    // Requests. The team changes when the answer comes, but for lineups, the kit and skill points.
-    void GenerateTeam(std::string_view name, int countryId);
-    void PurchaseNickname(std::string_view name, int countryId);  // An empty name and a negative country stay.
-    void SellPlayer(const Player& player);
-    void TrainPlayer(const Player& player);
-    void BoostTrainPlayer(const Player& player);
-    void UpdatePlayerSkills(const Player& player);
-    void StartMasterClassPlayer(const Player& player, vamra::MasterClassType type);
-    void BoostMasterClassPlayer(const Player& player);
-    void RequestMasterClassResult(const Player& player);
-    void CompleteMasterClassPlayer(const Player& player, PerkLevel perk = {engine::Perk::NONE, 0},
+    // Requests; false: nothing was sent, so no answer will come. The team changes when the answer comes, but for
+    // lineups, the kit and skill points.
+    bool GenerateTeam(std::string_view name, int countryId);
+    bool PurchaseNickname(std::string_view name, int countryId);  // An empty name and a negative country stay.
+    bool SellPlayer(const Player& player);
+    bool TrainPlayer(const Player& player);
+    bool BoostTrainPlayer(const Player& player);
+    bool UpdatePlayerSkills(const Player& player);
+    bool StartMasterClassPlayer(const Player& player, vamra::MasterClassType type);
+    bool BoostMasterClassPlayer(const Player& player);
+    bool RequestMasterClassResult(const Player& player);
+    bool CompleteMasterClassPlayer(const Player& player, PerkLevel perk = {engine::Perk::NONE, 0},
                                    vamra::Position combination = vamra::UNDEFINED_POSITION);
-    void HealPlayer(const Player& player);
-    void ChangePlayerNumber(int id, int number);
-    void UpdateTshirt(const vamra::Tshirt& kit);
+    bool HealPlayer(const Player& player);
+    bool ChangePlayerNumber(int id, int number);
+    bool UpdateTshirt(const vamra::Tshirt& kit);
     void SetTshirt(const vamra::Tshirt& kit);  // One that the server has chosen: nothing is sent.
     // Takes copies of those given. Does nothing while a competition's own lineup is in use.
-    void SaveFormations(const Formation* beforeMatch, const Formation* teamBuilder);
-    static void UpdateFormation(std::span<const FormationPtr> formations);
+    bool SaveFormations(const Formation* beforeMatch, const Formation* teamBuilder);
+    static bool UpdateFormation(std::span<const FormationPtr> formations);
 
 private:
     CompetitionSquad* CurrentCompetition() const;

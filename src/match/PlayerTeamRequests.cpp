@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 bool Ask(ServerCmd command, const protocol::Record& data) { return Game::ServerEventSystem().Request(command, data); }
-void AskAbout(ServerCmd command, const Player& player) { Ask(command, protocol::Int32(player.PlayerId())); }
+bool AskAbout(ServerCmd command, const Player& player) { return Ask(command, protocol::Int32(player.PlayerId())); }
 }  // namespace
 
 void PlayerTeam::Listen() {
@@ -46,13 +46,14 @@ PlayerPtr PlayerTeam::Named(int id, const char* listener) const {
 
 // The club's name.
 
-void PlayerTeam::GenerateTeam(std::string_view name, int countryId) {
+bool PlayerTeam::GenerateTeam(std::string_view name, int countryId) {
     vamra::GenerateTeamRequest request;
     request.set_display_name(TeamNameHelper::CorrectedName(name));
     request.set_country_id(countryId);
-    if (!Ask(ServerCmd::GenerateTeam, request)) return;
+    if (!Ask(ServerCmd::GenerateTeam, request)) return false;
     _newTeamName = request.display_name();
     _newCountryId = countryId;
+    return true;
 }
 
 void PlayerTeam::OnTeamGenerated(const std::shared_ptr<vamra::InitialTeam>& team) {
@@ -61,14 +62,15 @@ void PlayerTeam::OnTeamGenerated(const std::shared_ptr<vamra::InitialTeam>& team
     Game::State().SchemesCombination().ClearSchemes();
 }
 
-void PlayerTeam::PurchaseNickname(std::string_view name, int countryId) {
+bool PlayerTeam::PurchaseNickname(std::string_view name, int countryId) {
     const std::string corrected = TeamNameHelper::CorrectedName(name);
     vamra::UpdateCommonInfo request;
     if (!corrected.empty()) request.mutable_display_name()->set_value(corrected);
     if (countryId >= 0) request.mutable_country_id()->set_value(countryId);
-    if (!Ask(ServerCmd::PurchaseNickname, request)) return;
+    if (!Ask(ServerCmd::PurchaseNickname, request)) return false;
     _newTeamName = corrected;
     _newCountryId = countryId;
+    return true;
 }
 
 void PlayerTeam::OnRenamed() {
@@ -83,7 +85,7 @@ void PlayerTeam::SetTeamData() {
 
 // Selling.
 
-void PlayerTeam::SellPlayer(const Player& player) {
+bool PlayerTeam::SellPlayer(const Player& player) {
     const tables::PlayersProgress& progress = Game::Parameters().PlayersProgress;
     vamra::SellKickerRequest request;
     request.set_kicker_id(player.PlayerId());
@@ -95,7 +97,7 @@ void PlayerTeam::SellPlayer(const Player& player) {
     expect(vamra::PRO_POINTS, progress.SellPrice.ProPoints.GetPrice(player.Kicker()));
     if (const auto* contracts = progress.GetPlayerRarityForTransferById(player.RarityId()))
         expect(contracts->RarityToResRarity, contracts->Amount);
-    Ask(ServerCmd::SellKicker, request);
+    return Ask(ServerCmd::SellKicker, request);
 }
 
 void PlayerTeam::OnSold(const vamra::SellKickerResponse& sale) {
@@ -104,8 +106,8 @@ void PlayerTeam::OnSold(const vamra::SellKickerResponse& sale) {
 
 // Training.
 
-void PlayerTeam::TrainPlayer(const Player& player) { AskAbout(ServerCmd::Training, player); }
-void PlayerTeam::BoostTrainPlayer(const Player& player) { AskAbout(ServerCmd::BoostTraining, player); }
+bool PlayerTeam::TrainPlayer(const Player& player) { return AskAbout(ServerCmd::Training, player); }
+bool PlayerTeam::BoostTrainPlayer(const Player& player) { return AskAbout(ServerCmd::BoostTraining, player); }
 
 void PlayerTeam::OnTraining(const vamra::TrainKickerResult& result) {
     if (const PlayerPtr player = Named(result.id(), "OnTraining")) player->StartTraining(result);
@@ -115,11 +117,11 @@ void PlayerTeam::OnLevelChanged(const std::shared_ptr<vamra::TrainingCompleteRes
     OnKickerUpdated(protocol::Part(result, result->mutable_kicker()));
 }
 
-void PlayerTeam::UpdatePlayerSkills(const Player& player) {
+bool PlayerTeam::UpdatePlayerSkills(const Player& player) {
     vamra::UpdateKickerSkill request;
     request.set_kicker_id(player.PlayerId());
     *request.mutable_skill() = player.Kicker().skill();
-    Ask(ServerCmd::UpdateKicker, request);
+    return Ask(ServerCmd::UpdateKicker, request);
 }
 
 void PlayerTeam::OnKickerUpdated(const KickerPtr& kicker) {
@@ -129,11 +131,11 @@ void PlayerTeam::OnKickerUpdated(const KickerPtr& kicker) {
 
 // Master classes.
 
-void PlayerTeam::StartMasterClassPlayer(const Player& player, vamra::MasterClassType type) {
+bool PlayerTeam::StartMasterClassPlayer(const Player& player, vamra::MasterClassType type) {
     vamra::MasterClassStartRequest request;
     request.set_type(type);
     request.set_kicker_id(player.PlayerId());
-    Ask(ServerCmd::McStart, request);
+    return Ask(ServerCmd::McStart, request);
 }
 
 void PlayerTeam::OnStartMC(const vamra::MasterClassStartResponse& start) {
@@ -141,19 +143,19 @@ void PlayerTeam::OnStartMC(const vamra::MasterClassStartResponse& start) {
         player->StartMasterClassTraining(start.type(), start.end_time());
 }
 
-void PlayerTeam::BoostMasterClassPlayer(const Player& player) { AskAbout(ServerCmd::McBoost, player); }
+bool PlayerTeam::BoostMasterClassPlayer(const Player& player) { return AskAbout(ServerCmd::McBoost, player); }
 
 void PlayerTeam::OnMcFinished(const vamra::MasterClassTimeEndResult& end) {
     if (const PlayerPtr player = Named(end.kicker_id(), "OnMcBoost")) player->FinishMasterClassTraining();
 }
 
-void PlayerTeam::RequestMasterClassResult(const Player& player) { AskAbout(ServerCmd::McResult, player); }
+bool PlayerTeam::RequestMasterClassResult(const Player& player) { return AskAbout(ServerCmd::McResult, player); }
 
 void PlayerTeam::OnMcResult(const vamra::MasterClassResult& result) {
     if (const PlayerPtr player = Named(result.kicker_id(), "OnMcResult")) player->SetMasterClassResult(result);
 }
 
-void PlayerTeam::CompleteMasterClassPlayer(const Player& player, PerkLevel perk, vamra::Position combination) {
+bool PlayerTeam::CompleteMasterClassPlayer(const Player& player, PerkLevel perk, vamra::Position combination) {
     vamra::MasterClassComplete request;
     request.set_kicker_id(player.PlayerId());
     if (player.MasterClassType() == vamra::POSITION_TRAINING) request.set_combination(combination);
@@ -161,7 +163,7 @@ void PlayerTeam::CompleteMasterClassPlayer(const Player& player, PerkLevel perk,
         request.mutable_perk()->set_type(static_cast<vamra::PerkType>(perk.First));
         request.mutable_perk()->set_level(perk.Second);
     }
-    Ask(ServerCmd::McComplete, request);
+    return Ask(ServerCmd::McComplete, request);
 }
 
 void PlayerTeam::OnMcComplete(const KickerPtr& kicker) {
@@ -173,7 +175,7 @@ void PlayerTeam::OnMcComplete(const KickerPtr& kicker) {
 
 // Injuries and cards.
 
-void PlayerTeam::HealPlayer(const Player& player) { AskAbout(ServerCmd::HealKickerInjury, player); }
+bool PlayerTeam::HealPlayer(const Player& player) { return AskAbout(ServerCmd::HealKickerInjury, player); }
 
 void PlayerTeam::OnHealInjury(const vamra::HealInjuryResponse& heal) {
     const PlayerPtr player = Named(heal.kicker_id(), "OnHealInjury");
@@ -201,11 +203,11 @@ void PlayerTeam::OnCardsUpdated(const vamra::CardsUpdated& cards) {
 
 // Shirts.
 
-void PlayerTeam::ChangePlayerNumber(int id, int number) {
+bool PlayerTeam::ChangePlayerNumber(int id, int number) {
     vamra::ChangeKickerNumber request;
     request.set_kicker_id(id);
     request.set_new_kicker_number(number);
-    Ask(ServerCmd::ChangeKickerNumber, request);
+    return Ask(ServerCmd::ChangeKickerNumber, request);
 }
 
 void PlayerTeam::OnNumbersChanged(const vamra::ChangeKickerNumberResponse& numbers) {
@@ -219,31 +221,34 @@ void PlayerTeam::SetTshirt(const vamra::Tshirt& kit) {
     *Game::DetailedProfile()->mutable_tshirt() = *_tshirt;
 }
 
-void PlayerTeam::UpdateTshirt(const vamra::Tshirt& kit) {
+bool PlayerTeam::UpdateTshirt(const vamra::Tshirt& kit) {
     SetTshirt(kit);
     vamra::UpdateCommonInfo request;
     *request.mutable_t_shirt() = *_tshirt;
-    Ask(ServerCmd::UpdateCommonInfo, request);
+    return Ask(ServerCmd::UpdateCommonInfo, request);
 }
 
 // Lineups.
 
-void PlayerTeam::SaveFormations(const Formation* beforeMatch, const Formation* teamBuilder) {
-    if (Game::State().MatchStatus().HasOwnSquad()) return;
-    if (!beforeMatch && !teamBuilder) return Log(LogLevel::Error, "SaveFormations(null,null) all formation is null!");
+bool PlayerTeam::SaveFormations(const Formation* beforeMatch, const Formation* teamBuilder) {
+    if (Game::State().MatchStatus().HasOwnSquad()) return false;
+    if (!beforeMatch && !teamBuilder) {
+        Log(LogLevel::Error, "SaveFormations(null,null) all formation is null!");
+        return false;
+    }
     // Both are copied first: either may be the very lineup that the other is about to replace.
     const FormationPtr match = beforeMatch ? std::make_shared<Formation>(*beforeMatch) : nullptr;
     const FormationPtr builder = teamBuilder ? std::make_shared<Formation>(*teamBuilder) : nullptr;
     std::vector<FormationPtr> saved;
     if (match) SetBeforeMatchFormation(saved.emplace_back(match));
     if (builder) SetTeamBuilderFormation(saved.emplace_back(builder));
-    UpdateFormation(saved);
+    return UpdateFormation(saved);
 }
 
-void PlayerTeam::UpdateFormation(std::span<const FormationPtr> formations) {
+bool PlayerTeam::UpdateFormation(std::span<const FormationPtr> formations) {
     vamra::UpdateFormationRequest request;
     for (const FormationPtr& formation : formations) *request.add_formations() = formation->FormationData();
-    Ask(ServerCmd::UpdateTeamFormation, request);
+    return Ask(ServerCmd::UpdateTeamFormation, request);
 }
 
 }  // namespace client

@@ -38,8 +38,8 @@ void TransferManager::Init(const std::shared_ptr<vamra::Transfer>& transfer) {
     std::ranges::stable_sort(_players, [](const auto& a, const auto& b) { return PlayersPositionCompare(*a, *b) < 0; });
 }
 
-void TransferManager::BuyPlayer(const TransferSlot& slot) {
-    Game::ServerEventSystem().Request(ServerCmd::PurchaseTransfer, protocol::Int32(slot.PlayerId()));
+bool TransferManager::BuyPlayer(const TransferSlot& slot) {
+    return Game::ServerEventSystem().Request(ServerCmd::PurchaseTransfer, protocol::Int32(slot.PlayerId()));
 }
 
 void TransferManager::OnPlayerBought(const std::shared_ptr<vamra::PurchaseKicker>& purchase) {

@@ -24,7 +24,7 @@ public:
     int64_t UpdateTime() const { return _updateTime; }
     int64_t TimeLeft() const;
 
-    void BuyPlayer(const TransferSlot& slot);
+    bool BuyPlayer(const TransferSlot& slot);  // False: nothing was sent.
 
 private:
     void Init(const std::shared_ptr<vamra::Transfer>& transfer);

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "model/GameState.h"
+#include "model/TutorialController.h"
 #include "tables/Parameters.h"
 
 #include <algorithm>
@@ -21,6 +22,16 @@ bool IsInTutorial() { return Game::TutorController && Game::Inited() && !IsTutor
 bool IsTutorialComplete() {
     const TutorData& data = Game::State().TutorData();
     return data.IsLoaded() && data.TutorComplete() && !data.IsHelpStateNow;
+}
+
+TutorialController& Tutor() {
+    static TutorialController nobody;
+    return Game::TutorController ? *Game::TutorController : nobody;
+}
+
+bool TutorialController::IsHelpStateNow() const { return Game::State().TutorData().IsHelpStateNow; }
+bool TutorialController::SubstitutionState() const {
+    return _substitutionState && !Game::State().TutorData().TutorComplete();
 }
 
 TutorChain::TutorChain(const tables::TutorChain& row) : Name(row.Name), OnChainRestorMethod(row.OnChainRestorMethod) {

@@ -66,7 +66,7 @@ void DivisionManager::OnEndTimeTimerTick() {
 
 void DivisionManager::RenewPlayerList() { _playerList = Game::State().Team().ClearCopyTeamList(); }
 
-void DivisionManager::OpenPreSeasonBuilder() {
+bool DivisionManager::OpenPreSeasonBuilder() {
     RenewPlayerList();
     if (Division().State() == vamra::DIVISION_PLAY) return StartMatch();
     Game::State().MatchStatus().Type = _kind.match;  // Before the builder opens: its squad depends on it.
@@ -75,33 +75,32 @@ void DivisionManager::OpenPreSeasonBuilder() {
         Division().Formation->FormationData().mutable_key()->set_source(_kind.formation);
     }
     OpenTeamBuilder(_kind.preSeason);
+    return true;
 }
 
-void DivisionManager::StartMatch() {
+bool DivisionManager::StartMatch() {
     const auto opponent = Division().OpponentProfileId();
-    if (!opponent) return;
-    _matchRequest.Send(*opponent, _kind.match, [this] {
+    return opponent && _matchRequest.Send(*opponent, _kind.match, [this] {
         RenewPlayerList();
         Game::State().MatchStatus().Type = _kind.match;
         OpenTeamBuilder(_kind.beforeMatch);
     });
 }
 
-void DivisionManager::SavePreSeasonFormation(const Formation& formation) {
+bool DivisionManager::SavePreSeasonFormation(const Formation& formation) {
     Division().Formation = std::make_shared<Formation>(formation);
-    if (Division().State() == vamra::DIVISION_NONE)
-        Register();
-    else if (Division().IsPlaying() && !Division().IsPrepareForMatchTime())
-        Game::ServerEventSystem().Request(_kind.updateFormation, Division().Formation->FormationData());
-    else if (const auto opponent = Division().OpponentProfileId(); opponent && Division().IsPrepareForMatchTime())
-        _matchRequest.Send(*opponent, _kind.match, {});
+    if (Division().State() == vamra::DIVISION_NONE) return Register();
+    if (Division().IsPlaying() && !Division().IsPrepareForMatchTime())
+        return Game::ServerEventSystem().Request(_kind.updateFormation, Division().Formation->FormationData());
+    const auto opponent = Division().OpponentProfileId();
+    return opponent && Division().IsPrepareForMatchTime() && _matchRequest.Send(*opponent, _kind.match, {});
 }
 
 void DivisionManager::RegisterError(const SFSProtocolResponse& response) { ShowRefusal(response); }
-void DivisionManager::SendGetReward() { Game::ServerEventSystem().Request(_kind.reward); }
+bool DivisionManager::SendGetReward() { return Game::ServerEventSystem().Request(_kind.reward); }
 
-void DivisionManager::TryToWatchMatch() {
-    Game::ServerEventSystem().Request(_kind.watch, protocol::Int64(Division().MatchId()));
+bool DivisionManager::TryToWatchMatch() {
+    return Game::ServerEventSystem().Request(_kind.watch, protocol::Int64(Division().MatchId()));
 }
 
 void DivisionManager::WatchMatchReceived(const google::protobuf::BoolValue& canWatch) {
@@ -140,7 +139,7 @@ void ChampionshipManager::InitFromProfile(const std::shared_ptr<const vamra::Cha
     AfterLogin(record != nullptr);
 }
 
-void ChampionshipManager::GetChampionship() { Game::ServerEventSystem().Request(KIND.get); }
+bool ChampionshipManager::GetChampionship() { return Game::ServerEventSystem().Request(KIND.get); }
 
 void ChampionshipManager::OnTimeEnd() {
     if (!_championship.IsInDivision()) GetChampionship();  // Of all other phases the server tells by itself.
@@ -148,15 +147,15 @@ void ChampionshipManager::OnTimeEnd() {
 
 FormationPtr ChampionshipManager::FirstFormation() const { return CommonFormation(); }
 
-void ChampionshipManager::Register() {
+bool ChampionshipManager::Register() {
     const tables::DivisionsParams* params = _championship.Params();
-    if (!params || !tables::FindRow(params->TimeChoice, &tables::TimeChoiceParam::id, _timeIndexForReg)) return;
+    if (!params || !tables::FindRow(params->TimeChoice, &tables::TimeChoiceParam::id, _timeIndexForReg)) return false;
     vamra::ChampionshipRegister wish;
     wish.set_division_id(_championship.DivisionId());
     wish.set_time_interval_id(_timeIndexForReg);
     wish.set_season_start_time(_championship.Time());
     *wish.mutable_formation() = _championship.Formation->FormationData();
-    Game::ServerEventSystem().Request(ServerCmd::ChampionshipRegister, wish);
+    return Game::ServerEventSystem().Request(ServerCmd::ChampionshipRegister, wish);
 }
 
 void ChampionshipManager::Take(const std::shared_ptr<vamra::Championship>& record) {
@@ -231,10 +230,10 @@ FormationPtr ChampionsLeagueManager::FirstFormation() const {
     return CommonFormation();
 }
 
-void ChampionsLeagueManager::Register() {
+bool ChampionsLeagueManager::Register() {
     vamra::ChampionsLeagueRegister wish;
     *wish.mutable_formation() = _league.Formation->FormationData();
-    Game::ServerEventSystem().Request(ServerCmd::ChampionsLeagueRegister, wish);
+    return Game::ServerEventSystem().Request(ServerCmd::ChampionsLeagueRegister, wish);
 }
 
 void ChampionsLeagueManager::GetEvent(const std::shared_ptr<vamra::ChampionsLeague>& record) {

@@ -15,11 +15,12 @@ class DivisionManager : public Target, public CompetitionSquad {
 public:
     virtual IDivision& Division() = 0;
 
+    // False: nothing was sent or opened, so there is nothing to wait for.
     // During the season the lineup is changed in front of the next opponent, for whom the server is asked first.
-    void OpenPreSeasonBuilder();
-    void SavePreSeasonFormation(const Formation& formation);  // Before the season that also registers.
-    void TryToWatchMatch();                                   // The game starts anew and finds the match under way.
-    void SendGetReward();
+    bool OpenPreSeasonBuilder();
+    bool SavePreSeasonFormation(const Formation& formation);  // Before the season that also registers.
+    bool TryToWatchMatch();                                   // The game starts anew and finds the match under way.
+    bool SendGetReward();
 
     // Rested copies of the footballers, who play this competition.
     const client::PlayerList& PlayerList() const { return _playerList; }
@@ -41,14 +42,14 @@ protected:
     explicit DivisionManager(const Kind& kind);
 
     virtual FormationPtr FirstFormation() const = 0;  // What a new lineup is copied from.
-    virtual void Register() = 0;                      // With the division's lineup.
+    virtual bool Register() = 0;                      // With the division's lineup.
     virtual void OnTimeEnd() {}
 
     void AfterLogin(bool hasRecord);
     void AfterAnswer();
     void AfterNews(int64_t formerDeadline);
     void AddEndTimeTimer();
-    void StartMatch();
+    bool StartMatch();
     void RegisterError(const SFSProtocolResponse& response);
 
     std::shared_ptr<vamra::ChampionshipOpponentInfo> _opponent;
@@ -71,13 +72,13 @@ public:
 
     ChampionshipDivision& Division() override { return _championship; }
     bool IsPlaying() const override { return _championship.IsPlaying(); }
-    void GetChampionship();
+    bool GetChampionship();
     void SetChampionshipTimeId(int id) { _timeIndexForReg = id; }  // Without one the lineup doesn't register.
-    void StartChampionshipMatch() { StartMatch(); }
+    bool StartChampionshipMatch() { return StartMatch(); }
 
 private:
     FormationPtr FirstFormation() const override;
-    void Register() override;
+    bool Register() override;
     void OnTimeEnd() override;
 
     void Take(const std::shared_ptr<vamra::Championship>& record);
@@ -99,11 +100,11 @@ public:
     ChampionsLeagueDivision& Division() override { return _league; }
     bool IsPlaying() const override { return _league.IsPlaying(); }
     TournamentParticipantPair* GetPair(int id) const { return _league.GetPair(id); }
-    void StartChampionsLeagueMatch() { StartMatch(); }
+    bool StartChampionsLeagueMatch() { return StartMatch(); }
 
 private:
     FormationPtr FirstFormation() const override;
-    void Register() override;
+    bool Register() override;
 
     void GetEvent(const std::shared_ptr<vamra::ChampionsLeague>& record);
     void RegisterEvent(const vamra::ChampionsLeagueInfo& info);

@@ -35,13 +35,14 @@ void ShowRefusal(const SFSProtocolResponse& response) {
         Game::Reinit->ShowError("something_goes_wrong");
 }
 
-void MatchRequest::Send(int64_t opponentId, MatchType type, std::function<void()> then) {
-    if (!Game::State().Match().CreateMatch(opponentId, type)) return;
+bool MatchRequest::Send(int64_t opponentId, MatchType type, std::function<void()> then) {
+    if (!Game::State().Match().CreateMatch(opponentId, type)) return false;
     _type = type;
     _then = std::move(then);
     Game::ServerEventSystem().Remove(this);
     Game::ServerEventSystem().Add(ServerCmd::StartMatch, this, &MatchRequest::OnOrder, ServerEventPriority::Default,
                                   &MatchRequest::OnRefusal);
+    return true;
 }
 
 void MatchRequest::OnOrder() {

@@ -25,7 +25,7 @@ void ShowRefusal(const SFSProtocolResponse& response);
 // does nothing, so that one answer never opens two lineups.
 class MatchRequest : public Target {
 public:
-    void Send(int64_t opponentId, MatchType type, std::function<void()> then);
+    bool Send(int64_t opponentId, MatchType type, std::function<void()> then);  // False: nothing was sent.
 
 private:
     void OnOrder();

@@ -75,14 +75,14 @@ void PvPTournamentManager::PrepareTournament(int tournamentEventId, int tourname
     _tierNumber = tournamentTierNumber;
 }
 
-void PvPTournamentManager::JoinTournament(int tournamentEventId) {
+bool PvPTournamentManager::JoinTournament(int tournamentEventId) {
     const auto* tier = CurrentTournamentTierParam();
-    if (!tier || IsInTheRunning()) return;
+    if (!tier || IsInTheRunning()) return false;
     vamra::PvpTournamentJoinRequest wish;
     wish.set_event_id(tournamentEventId);
     wish.set_tier(_tierNumber);
     wish.set_expected_price(static_cast<int>(tier->EntryPrice()));
-    Game::ServerEventSystem().Request(ServerCmd::PvpTournamentsJoin, wish);
+    return Game::ServerEventSystem().Request(ServerCmd::PvpTournamentsJoin, wish);
 }
 
 void PvPTournamentManager::OnJoin(const std::shared_ptr<vamra::TournamentJoinResponse>& answer) {
@@ -172,9 +172,10 @@ void PvPTournamentManager::OnTimerTick() {
         PlayWithOpponent();
 }
 
-void PvPTournamentManager::PlayWithOpponent() {
-    if (const auto opponent = _tournamentSchedule.NextOpponentId())
-        _matchRequest.Send(*opponent, MatchType::PvPTournament, [] { OpenTeamBuilder(BuilderType::BeforeMatch); });
+bool PvPTournamentManager::PlayWithOpponent() {
+    const auto opponent = _tournamentSchedule.NextOpponentId();
+    return opponent &&
+           _matchRequest.Send(*opponent, MatchType::PvPTournament, [] { OpenTeamBuilder(BuilderType::BeforeMatch); });
 }
 
 void PvPTournamentManager::OnPvpTournamentWin(const vamra::WonTournament& won) {

@@ -23,8 +23,8 @@ public:
     int GetTierForEvent(int eventId) const;  // The one after the best that he has won in it, or the highest again.
     // Both do nothing while he is still in the running.
     void PrepareTournament(int tournamentEventId, int tournamentId, int tournamentTierNumber);
-    void JoinPreparedTournament() { JoinTournament(_tournamentEventId); }
-    void JoinTournament(int tournamentEventId);
+    bool JoinPreparedTournament() { return JoinTournament(_tournamentEventId); }
+    bool JoinTournament(int tournamentEventId);  // False, as for PlayWithOpponent: nothing was sent.
     void Restore(const std::shared_ptr<vamra::PvPTournament>& record);  // After the login.
     void LeaveTournament();                                             // Not while he is still in the running.
 
@@ -46,7 +46,7 @@ public:
     bool GetStageRewarded(int stage) const { return _tournamentSchedule.HasPlayerPassed(stage); }
 
     int64_t TimeLeftToOpenBuilder() const;  // Seconds.
-    void PlayWithOpponent();
+    bool PlayWithOpponent();
     void StopTimer();  // Until his next match has its time.
     void OnPvpTournamentWin(const vamra::WonTournament& won);
     void OpenRewardPlayer();  // Shows, once, the last match's pack and the wins that came while he was elsewhere.

@@ -68,13 +68,14 @@ const tables::ShopPack* WorldTournamentManager::GetShopPackRewardParams() const 
 
 int64_t WorldTournamentManager::CooldownTime() const { return GetTimeToServerEndTime(_cooldownTime); }
 
-void WorldTournamentManager::JoinTournament() {
-    Game::ServerEventSystem().Request(ServerCmd::WorldTournamentJoin, protocol::Bool(CooldownTime() > 0));
+bool WorldTournamentManager::JoinTournament() {
+    return Game::ServerEventSystem().Request(ServerCmd::WorldTournamentJoin, protocol::Bool(CooldownTime() > 0));
 }
 
-void WorldTournamentManager::PlayWithOpponent() {
-    if (const auto opponent = _tournamentSchedule.NextOpponentId())
-        _matchRequest.Send(*opponent, MatchType::PvEWorldTour, [] { OpenTeamBuilder(BuilderType::BeforeMatch); });
+bool WorldTournamentManager::PlayWithOpponent() {
+    const auto opponent = _tournamentSchedule.NextOpponentId();
+    return opponent &&
+           _matchRequest.Send(*opponent, MatchType::PvEWorldTour, [] { OpenTeamBuilder(BuilderType::BeforeMatch); });
 }
 
 }  // namespace client

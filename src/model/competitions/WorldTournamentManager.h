@@ -24,7 +24,7 @@ public:
     bool WorldTourCompleted() const { return _worldTourCompleted; }
 
     int64_t CooldownTime() const;  // Seconds; while they are above 0, joining costs boosters.
-    void JoinTournament();
+    bool JoinTournament();
     bool IsInTournament() const { return _isInTournament; }
 
     void CreatePlayoffIfNeeded(int countryId);
@@ -36,7 +36,7 @@ public:
         return _maxStageReached && stage >= *_maxStageReached;
     }  // In any attempt.
 
-    void PlayWithOpponent();
+    bool PlayWithOpponent();
     void OpenRewardPlayer() { OpenLastMatchPack(); }
 
 private:
