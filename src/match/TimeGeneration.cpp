@@ -1,5 +1,6 @@
 #include "match/TimeGeneration.h"
 
+#include "base/Background.h"
 #include "engine/config/EngineTexts.h"
 #include "engine/core/Generator.h"
 
@@ -123,7 +124,7 @@ TimeGeneration::TimeGeneration(const MatchOrder& order, TimeNumber time, const S
 
 TimeGeneration::~TimeGeneration() = default;
 
-bool TimeGeneration::IsDone() const { return _result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+bool TimeGeneration::IsDone() const { return IsReady(_result); }
 
 std::shared_ptr<TimeRecord> TimeGeneration::Take() {
     const std::shared_ptr<TimeRecord> record = _result.get();

@@ -8,17 +8,31 @@
 #include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
+#include "platform/net/Web.h"
 #include "platform/scene/Scenes.h"
 #include "server/economy/Resources.h"
+#include "server/link/Pages.h"
 #include "ui/text/Localization.h"
 
 namespace client {
 
+namespace {
+enum class Staging { EMPTY_SCENES, REAL_SCENES };
+
+std::optional<std::string> PageAt(const std::string& url) {
+    const size_t path = url.find('/', url.find("//") + 2);
+    return server::Pages{1, 1, ContentPath("bundles")}.At(url.substr(path, url.find('?') - path));
+}
+}  // namespace
+
 struct LocalGame::Client : Target {
-    explicit Client(LocalGame& local) : program(local.Folder()) {
-        static const Object emptyScene("empty", nullptr);
-        Localization::InitWith(Language::English);
-        world.Shared<Scenes>().SetSource([](const std::string&) -> const Object& { return emptyScene; });
+    explicit Client(LocalGame& local, Staging scenes = Staging::EMPTY_SCENES) : program(local.Folder()) {
+        if (scenes == Staging::EMPTY_SCENES) {
+            static const Object emptyScene("empty", nullptr);
+            Localization::InitWith(Language::English);
+            world.Shared<Scenes>().SetSource([](const std::string&) -> const Object& { return emptyScene; });
+        }
+        world.Shared<Web>().SetSource(PageAt);
         world.Shared<Sockets>().SetSource([&local](const std::string&, uint16_t) { return local._server->Connect(); });
         Game::SetParameters(std::make_unique<tables::Parameters>(local.TableSource()));
         Game::ServerEventSystem().OnUnheardError.Do(this, [&local](ServerCmd command, const SFSProtocolResponse& why) {
@@ -97,6 +111,12 @@ void LocalGame::Restart() {
     LogIn();
 }
 
+Program& LocalGame::NewWholeClient() {
+    _client.reset();
+    _client = std::make_unique<Client>(*this, Staging::REAL_SCENES);
+    return _client->program;
+}
+
 void LocalGame::RestartServer() {
     _server->Restart();
     Settle();
@@ -104,7 +124,7 @@ void LocalGame::RestartServer() {
 
 // The server is first, so that the client hears within the frame what its time has brought.
 void LocalGame::Frame(double seconds) {
-    _server->Work();
+    if (_seconds >= _serverRestsUntil) _server->Work();
     _seconds += seconds;
     if (_seconds >= _lastServerSecond + 1) {
         _lastServerSecond = _seconds;
@@ -115,6 +135,7 @@ void LocalGame::Frame(double seconds) {
 
 void LocalGame::Settle() {
     constexpr int QUIET_FRAMES = 2;  // A listener may wait for the next frame before it asks.
+    _serverRestsUntil = 0;
     for (int frames = 0, quiet = 0; quiet < QUIET_FRAMES; ++frames) {
         if (frames == 1000) throw std::runtime_error("client and server never fall silent: " + log.back());
         Frame(0);

@@ -15,6 +15,8 @@
 
 namespace client {
 
+class Program;
+
 // The client's managers and the game server in one thread, joined by the real bytes and without a socket, on a clock
 // that moves only when told to. The same calls give the same game. What goes wrong here throws std::runtime_error.
 //
@@ -42,6 +44,12 @@ public:
     void Restart();        // The client is killed, started again and logs in. Nothing of the old one may be kept.
     void RestartServer();  // From its files. The client's line is cut.
 
+    // In place of the client, one with its real scenes that has not begun its start-up yet. Restart() goes back.
+    Program& NewWholeClient();
+
+    void Frame(double seconds);
+    void DelayAnswers(double seconds) { _serverRestsUntil = _seconds + seconds; }  // Until then or the next settling.
+    bool IsQuiet() const { return _server->IsQuiet(); }
     void Settle();  // Frames without time, until all that was sent is answered and heard.
     void Run(double seconds, double frame = 0.1);  // Frames on both sides; then it settles.
     bool RunUntil(const std::function<bool()>& done, double seconds = 10, double frame = 0.1);
@@ -74,12 +82,11 @@ public:
 
 private:
     struct Client;
-    void Frame(double seconds);
     std::shared_ptr<protocol::Record> AskAny(ServerCmd command, const protocol::Record& data);
     tables::TableSource TableSource() const;
 
     Options _options;
-    double _seconds = 0, _lastServerSecond = 0;
+    double _seconds = 0, _lastServerSecond = 0, _serverRestsUntil = 0;
     TemporaryFolder _folder;
     struct Surroundings {  // Put back even when the constructor throws.
         ~Surroundings();

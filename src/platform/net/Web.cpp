@@ -171,6 +171,10 @@ Web::Web(World& world) {
 Web::~Web() = default;
 
 std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimits& limits) {
+    if (_source) {
+        const auto page = _source(url);
+        return std::make_shared<WebRequest>(WebRequest{url, true, 1, page ? "" : "no such page", page.value_or("")});
+    }
     auto transfer = std::make_shared<Transfer>();
     transfer->request = std::make_shared<WebRequest>();
     transfer->request->url = transfer->url = EscapeUrl(url);

@@ -2,7 +2,9 @@
 
 #include "platform/scene/World.h"
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace platform {
@@ -37,9 +39,14 @@ public:
     // Signs that an address cannot have are escaped.
     std::shared_ptr<const WebRequest> Get(const std::string& url, const WebLimits& limits = {});
 
+    // Who answers at once, in place of the network; nullopt: there is no such page.
+    using Source = std::function<std::optional<std::string>(const std::string& url)>;
+    void SetSource(Source source) { _source = std::move(source); }
+
 private:
     class Worker;
 
+    Source _source;
     std::unique_ptr<Worker> _worker;  // Its thread runs from the first request on.
 };
 
