@@ -74,15 +74,18 @@ const Verb ownsVerb("owns", [](Stage&, const Line& line) {
         throw std::runtime_error(Format("the club owns {0} {1}", owned, line.Word(1)));
 });
 const Verb editVerb("edit", [](Stage& stage, const Line& line) {
-    OnServer(stage, [&](server::Request& request) { MergeText(line.Text(2), request.now, RecordAt(request, line.Word(1))); });
+    OnServer(stage,
+             [&](server::Request& request) { MergeText(line.Text(2), request.now, RecordAt(request, line.Word(1))); });
 });
 const Verb printVerb("print", [](Stage& stage, const Line& line) {
-    OnServer(stage, [&](server::Request& request) { std::cout << protocol::Text(RecordAt(request, line.Word(1))) << '\n'; });
+    OnServer(stage,
+             [&](server::Request& request) { std::cout << protocol::Text(RecordAt(request, line.Word(1))) << '\n'; });
 });
 const Verb pushVerb("push", [](Stage& stage, const Line& line) {
     const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(line.Word(2));
     if (!type) throw std::runtime_error("no record " + line.Word(2));
-    const std::unique_ptr<protocol::Record> news(google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+    const std::unique_ptr<protocol::Record> news(
+        google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
     MergeText(line.Text(3), stage.game.Now(), *news);
     OnServer(stage, [&](server::Request& request) { request.Push(line.Word(1), *news); });
     stage.Run(.5);

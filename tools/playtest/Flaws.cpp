@@ -28,7 +28,8 @@ std::vector<Rect> InkOf(const Text& text, const mat4& toScreen) {
     std::vector<Rect> lines;
     for (const TextLayout::Line& line : layout.lines) {
         const vec2 start(box.min.x + line.left, box.max.y + line.baseline);
-        if (line.width > 0) lines.push_back(OnScreen({start, start + vec2(line.width, layout.fontSize * .7f)}, toScreen));
+        if (line.width > 0)
+            lines.push_back(OnScreen({start, start + vec2(line.width, layout.fontSize * .7f)}, toScreen));
     }
     return lines;
 }

@@ -64,7 +64,7 @@ void GrowClub(server::Request& request) {
     league.set_max_elo(GROWN_ELO);
     league.set_league_level(request.tables.LeaguesParameters.GetLeagueNumberByPoints(GROWN_ELO));
     const std::pair<ResourceType, int> owned[] = {
-        {MONEY, 125'000},   {XP, 48'000},         {PRO_POINTS, 9'500},     {BOOSTERS, 2'400},     {TICKET, 12},
+        {MONEY, 125'000},    {XP, 48'000},          {PRO_POINTS, 9'500},     {BOOSTERS, 2'400},     {TICKET, 12},
         {RARE_CONTRACT, 60}, {UNIQUE_CONTRACT, 25}, {LEGENDARY_CONTRACT, 4}, {SUPERIOR_CONTRACT, 1}};
     for (const auto& [type, amount] : owned) server::Change(request, type, amount);
     GrowBase(request);

@@ -60,9 +60,9 @@ PointerButton ButtonIn(const Line& line) {
 
 Key KeyNamed(const std::string& name) {
     static const std::map<std::string, Key> keys = {
-        {"escape", Key::ESCAPE}, {"return", Key::RETURN}, {"backspace", Key::BACKSPACE}, {"tab", Key::TAB},
-        {"space", Key::SPACE},   {"left", Key::LEFT},     {"right", Key::RIGHT},         {"up", Key::UP},
-        {"down", Key::DOWN}};
+        {"escape", Key::ESCAPE}, {"return", Key::RETURN}, {"backspace", Key::BACKSPACE},
+        {"tab", Key::TAB},       {"space", Key::SPACE},   {"left", Key::LEFT},
+        {"right", Key::RIGHT},   {"up", Key::UP},         {"down", Key::DOWN}};
     if (name.size() == 1) return Key(name[0]);
     if (!keys.contains(name)) throw std::runtime_error("no key " + name);
     return keys.at(name);
@@ -169,7 +169,8 @@ const Verb restartVerb("restart", [](Stage& stage, const Line&) {
     stage.Restart();
     Pause(stage);
 });
-const Verb expectVerb("expect", [](Stage& stage, const Line& line) { Expect(stage, line, 1, PATIENCE, 2 * Stage::FRAME); });
+const Verb expectVerb("expect",
+                      [](Stage& stage, const Line& line) { Expect(stage, line, 1, PATIENCE, 2 * Stage::FRAME); });
 const Verb withinVerb("within", [](Stage& stage, const Line& line) { Expect(stage, line, 2, line.Number(1), .2); });
 const Verb pictureVerb("picture", [](Stage& stage, const Line& line) {
     stage.SavePicture(line.Word(1));
@@ -191,7 +192,8 @@ vec2 Reach(Stage& stage, const std::string& name) {
         for (const Object* object : found) {
             const bool isDisabled = IsDisabled(*object);
             why = isDisabled ? " is disabled" : " is covered or off the screen";
-            if (!isDisabled && (point = ReachablePoint(*object))) return before && glm::distance(*before, *point) < 1.5f;
+            if (!isDisabled && (point = ReachablePoint(*object)))
+                return before && glm::distance(*before, *point) < 1.5f;
         }
         if (!found.empty()) ScrollTowards(stage, *found[0]);
         return false;

@@ -56,8 +56,8 @@ public:
     explicit Finder(Where where) {
         for (const Seen& seen : Look()) {
             Object* object = &seen.graphic->GetObject();
-            const bool counts = !seen.Visible().IsEmpty() ||
-                                (where == Where::ALSO_SCROLLED_AWAY && GetInParents<ScrollRect>(*object));
+            const bool counts =
+                !seen.Visible().IsEmpty() || (where == Where::ALSO_SCROLLED_AWAY && GetInParents<ScrollRect>(*object));
             if (counts && (seen.alpha > FAINTEST || seen.takesHits))
                 while (object && _shown.insert(object).second) object = object->Parent();
         }
@@ -207,9 +207,9 @@ Object* HitAt(vec2 position) {
 Object* ReceiverOf(Object* hit) {
     for (Object* object = hit; object; object = object->Parent())
         for (const auto& component : object->Components())
-            if (Component* c = component.get(); c->IsEnabled() && (dynamic_cast<PointerClickHandler*>(c) ||
-                                                                   dynamic_cast<PointerDownHandler*>(c) ||
-                                                                   dynamic_cast<DragHandler*>(c)))
+            if (Component* c = component.get();
+                c->IsEnabled() && (dynamic_cast<PointerClickHandler*>(c) || dynamic_cast<PointerDownHandler*>(c) ||
+                                   dynamic_cast<DragHandler*>(c)))
                 return object;
     return nullptr;
 }

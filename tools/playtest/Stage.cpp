@@ -70,7 +70,9 @@ void Stage::Restart() {
 void Stage::Backstage(const std::function<void()>& work) {
     _display.reset();
     game.Restart();
+    Problems();
     work();
+    _readLog = game.log.size();  // Without its scenes a client has cause for warnings.
     Restart();
 }
 

@@ -18,7 +18,8 @@ std::map<std::string, void (*)(Stage&, const Line&)>& AllVerbs() {
 bool ReadSetting(const Line& line, Stage::Setting& setting) {
     using enum Stage::Club;
     if (line.Verb() == "club")
-        setting.club = std::map<std::string, Stage::Club>{{"unnamed", UNNAMED}, {"new", NEW}, {"grown", GROWN}}.at(line.Word(1));
+        setting.club =
+            std::map<std::string, Stage::Club>{{"unnamed", UNNAMED}, {"new", NEW}, {"grown", GROWN}}.at(line.Word(1));
     else if (line.Verb() == "tutorial")
         setting.inTutorial = true;
     else if (line.Verb() == "seed")
@@ -84,15 +85,16 @@ private:
     bool _isSound = true;
 };
 
-const Command walkCommand("walk", "FILE... [--size WxH] [--language NAME] [--pictures FOLDER]", [](const Arguments& arguments) {
-    int failed = 0;
-    for (const std::string& file : arguments.files) {
-        const bool isSound = Walker(Stage::Setting::From(arguments)).Play(file);
-        std::cout << file << (isSound ? ": all is well\n" : ": failed\n");
-        failed += !isSound;
-    }
-    return failed > 0 || arguments.files.empty();
-});
+const Command walkCommand("walk", "FILE... [--size WxH] [--language NAME] [--pictures FOLDER]",
+                          [](const Arguments& arguments) {
+                              int failed = 0;
+                              for (const std::string& file : arguments.files) {
+                                  const bool isSound = Walker(Stage::Setting::From(arguments)).Play(file);
+                                  std::cout << file << (isSound ? ": all is well\n" : ": failed\n");
+                                  failed += !isSound;
+                              }
+                              return failed > 0 || arguments.files.empty();
+                          });
 }  // namespace
 
 Line::Line(std::string_view text) : _words(1) {
