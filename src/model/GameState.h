@@ -88,6 +88,7 @@ public:
 
     client::MatchStatus& MatchStatus() { return _matchStatus; }
     Weak<ITeamBuilder> TeamBuilder;               // While it is open.
+    bool LevelUpWaits = false;                    // Until the main scene has shown it: it may come during a match.
     Event<const vamra::ShopPack&> OnShopPackWon;  // In a tournament or on the world tour: for the windows that open it.
 
     // Takes the resources that an answer or news of the server brings, and tells the windows.

@@ -51,7 +51,10 @@ void GameState::AddManagerExperience(int64_t experience) {
     const int before = club.manager_level();
     club.set_manager_xp(club.manager_xp() + experience);
     Game::Parameters().ManagerProgress.RaiseLevels(club);
-    if (club.manager_level() != before) EventManager::CallEvent(InGameEvent::ManagerLevelChange);
+    if (club.manager_level() != before) {
+        LevelUpWaits = true;
+        EventManager::CallEvent(InGameEvent::ManagerLevelChange);
+    }
     EventManager::CallEvent(InGameEvent::ManagerXpCountChange);
 }
 

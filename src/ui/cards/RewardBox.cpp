@@ -8,7 +8,10 @@
 #include "tables/Parameters.h"
 #include "ui/hints/RewardHints.h"
 #include "ui/hints/TextHint.h"
+#include "ui/rewards/RewardLight.h"
 #include "ui/text/TovikUIText.h"
+
+#include <vamra.pb.h>
 
 namespace client {
 
@@ -23,7 +26,7 @@ bool ComesBefore(const tables::ResourcesParameter& a, const tables::ResourcesPar
 }  // namespace
 
 void RewardItem::Describe(Description& d) {
-    d("_icon", _icon)("_value", _value).Optional("_resourceHint", _resourceHint);
+    d("_icon", _icon)("_value", _value).Optional("_glowImage", _glowImage).Optional("_resourceHint", _resourceHint);
     d.Optional("_rewardsHint", _rewardsHint).Optional("_uniformHint", _uniformHint);
 }
 
@@ -36,6 +39,8 @@ void RewardItem::Init(const tables::ResourcesParameter& reward) {
     _value->SetText(range.IsEmpty() ? ToStringNumber(reward.Amount)
                                     : ToStringNumber(range.Min) + "-" + ToStringNumber(range.Max));
     _icon->SetSprite(GetResourceIconBig(reward.ResourceType()));
+    SetGlow(IsContract(reward.ResourceType()) ? ResourceNames::GlowSquare : ResourceNames::GlowRound,
+            ResourceColor(reward.ResourceType()));
     if (!_resourceHint) return;
     _resourceHint->SetResourceType(reward.ResourceType());
     _resourceHint->HintEnabled = true;
@@ -49,6 +54,7 @@ void RewardItem::InitAsPack(int id, int amount) {
     }
     _icon->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::ShopPackDir, pack->PackIconSprite()));
     _value->SetText(ToText(amount));
+    SetGlow(ResourceNames::GlowSquare, PackColor(pack->PackIcon));
     if (pack->Prize.AdditionalKit > 0 && _uniformHint) {
         _uniformHint->Data.KitId = pack->Prize.AdditionalKit;
         _uniformHint->HintEnabled = true;
@@ -57,6 +63,17 @@ void RewardItem::InitAsPack(int id, int amount) {
         _rewardsHint->Data.LeagueID = CurrentLeague();
         _rewardsHint->HintEnabled = true;
     }
+}
+
+void RewardItem::SetGlow(ResourceNames shape, const Color& color) {
+    _glowColor = color;
+    if (!_glowImage) return;
+    _glowImage->SetSprite(Game::AssetsManager().GetSprite(shape));
+    _glowImage->SetColor(color.WithAlpha(_glowImage->GetColor().a));
+}
+
+void RewardItem::ShowGlow(bool shown) {
+    if (_glowImage) _glowImage->GetObject().SetActive(shown);
 }
 
 void RewardBox::Describe(Description& d) { d("_item", _item); }
@@ -73,6 +90,31 @@ void RewardBox::Init(std::vector<tables::ResourcesParameter> rewards, Packs pack
         _items[i]->GetObject().SetActive(i < rewards.size());
         if (i < rewards.size()) _items[i]->Init(rewards[i]);
     }
+}
+
+void RewardBox::Init(const vamra::Reward& reward) {
+    Init({{vamra::BOOSTERS, reward.boosters().delta()},
+          {vamra::MANAGER_XP, reward.manager_xp().delta()},
+          {vamra::MONEY, reward.money().delta()},
+          {vamra::PRO_POINTS, reward.pro_points().delta()},
+          {vamra::XP, reward.xp().delta()},
+          {vamra::VIP_POINTS, reward.vip_points().delta()},
+          {vamra::UNIQUE_CONTRACT, reward.unique_contracts().delta()},
+          {vamra::RARE_CONTRACT, reward.rare_contracts().delta()},
+          {vamra::LEGENDARY_CONTRACT, reward.legendary_contracts().delta()},
+          {vamra::SUPERIOR_CONTRACT, reward.superior_contracts().delta()},
+          {vamra::TICKET, reward.tickets().delta()}},
+         Packs::Hidden, Order::Sorted);
+}
+
+void RewardBox::Init(const vamra::ResourceUpdateList& update) {
+    std::vector<tables::ResourcesParameter> gains;
+    for (const vamra::ResourceUpdate& one : update.resource_updates()) gains.emplace_back(one.type(), one.delta());
+    Init(std::move(gains), Packs::Hidden);
+}
+
+void RewardBox::ForEach(const std::function<void(RewardItem&)>& action) const {
+    for (int i = 0; i < _count; ++i) action(*_items[static_cast<size_t>(i)]);
 }
 
 void RewardBox::Init(const std::vector<tables::LeagueResourceParameter>& rewards, Packs packs) {

@@ -1,7 +1,13 @@
 #pragma once
 
+#include "app/assets/ResourceNames.h"
 #include "platform/ui/Image.h"
 #include "tables/Rewards.h"
+
+namespace vamra {
+class ResourceUpdateList;
+class Reward;
+}  // namespace vamra
 
 namespace client {
 
@@ -16,13 +22,18 @@ public:
     void Describe(Description& d) override;
     void Init(const tables::ResourcesParameter& reward);
 
+    void Init(vamra::ResourceType type, int64_t value) { Init(tables::ResourcesParameter(type, value)); }
+    void ShowGlow(bool shown);  // The light behind the icon, in the reward's colour.
+    const Color& GlowColor() const { return _glowColor; }
     Image& Icon() const { return *_icon; }
     TovikUIText& Value() const { return *_value; }
 
 private:
     void InitAsPack(int id, int amount);
+    void SetGlow(ResourceNames shape, const Color& color);
 
-    Weak<Image> _icon;
+    Weak<Image> _icon, _glowImage;
+    Color _glowColor;
     Weak<TovikUIText> _value;
     Weak<ResourceHintCreator> _resourceHint;
     Weak<RewardsHintCreator> _rewardsHint;
@@ -39,6 +50,9 @@ public:
 
     void Init(std::vector<tables::ResourcesParameter> rewards, Packs packs, Order order = Order::Sorted);
     void Init(const std::vector<tables::LeagueResourceParameter>& rewards, Packs packs);  // Those of the club's league.
+    void Init(const vamra::Reward& reward);
+    void Init(const vamra::ResourceUpdateList& update);
+    void ForEach(const std::function<void(RewardItem&)>& action) const;
     int Count() const { return _count; }
 
 private:

@@ -73,7 +73,10 @@ public:
 
     TovikUIText* Label() const { return _label.Get(); }
     WindowButtonType ButtonType() const { return _type; }
-    void SetButtonType(WindowButtonType type) { ApplyStyles(_type = type); }
+    void SetButtonType(WindowButtonType type) {
+        _type = type;
+        ApplyStyles(ButtonEnabled() ? type : WindowButtonType::Disable);
+    }
     void SetButtonEnabled(bool enabled) override;
 
 private:

@@ -2,9 +2,9 @@
 
 #include "app/assets/PrefabNames.h"
 
+// What windows and their manager ask of the main screen. Each is a component of the scene, named to its CanvasHolder,
+// and none is there in another scene: `if (const auto hud = Game::WindowsManager().HUD) hud->EnableMedkits(true);`
 namespace client {
-
-// What the window manager asks of the main screen. Each is a component of the scene, named to its CanvasHolder.
 
 class IMainHud {
 public:
@@ -12,6 +12,12 @@ public:
     virtual void HideItems() = 0;  // At once: a window covers the club's base.
     virtual void FadeItemsIn() = 0;
     virtual void CloseMainMenu() = 0;
+
+    virtual void FadeOutItems() {}  // The banners leave, and the menu button leads back.
+    virtual void EnableMedkits(bool /*enable*/) {}
+    virtual void ShopOpen() {}
+    virtual void ShopClose() {}
+    virtual void UpdateShopButtonNotification() {}
 };
 
 class IBottomMenu {
@@ -20,6 +26,18 @@ public:
     virtual void SetFullState(bool full) = 0;
     virtual void SetToggle(PrefabNames window, bool checkForHome) = 0;  // The window's button, or else home.
     virtual void SelectHome() = 0;
+
+    virtual void HideWithAnimation() {}
+    virtual void ShowWithAnimation() {}
+    virtual void UpdateHomeNotification() {}  // The player has looked at a finished construction.
+};
+
+// Lies in the HUD's column "banners", and comes and goes with the view of the club's base.
+class IMainBanner {
+public:
+    virtual ~IMainBanner() = default;
+    virtual void UpdateBanner() = 0;
+    virtual void Hide(bool instantly, bool removeListeners) = 0;
 };
 
 // The camera over the club's base.

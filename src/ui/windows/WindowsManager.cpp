@@ -8,6 +8,7 @@
 #include "platform/ui/Canvas.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/windows/CanvasHolder.h"
+#include "ui/windows/WindowsQueue.h"
 
 #include <algorithm>
 #include <ranges>
@@ -98,7 +99,7 @@ void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     window.OnClose.Add(this, &WindowsManager::WindowOnClose);
     SetupUIBeforeWindowOpen(window);
     _windows.emplace_back(&window);
-    if (!window.IgnoreStack)
+    if (!window.IgnoreStack && !(IsPopup(&window) && Game::WindowsQueue().IsOpening()))
         _windowsStack.push_back(std::make_shared<WindowStackItem>(
             WindowStackItem{&window, request.name, request.args, window.FullScreen, {}, window.Type()->name}));
     const size_t beneath = _windowsOpened.size();  // What it opens itself meanwhile lies above it.
@@ -160,6 +161,7 @@ void WindowsManager::WindowOnClose(Window& window, bool removeFromStack) {
     });
     if (removeFromStack) {
         if (entry != _windowsStack.rend()) _windowsStack.erase(std::next(entry).base());
+        Game::WindowsQueue().GoOnAfter(window);
         Unwind();
     } else if (!window.IgnoreStack && entry != _windowsStack.rend()) {
         const auto item = *entry;
@@ -171,7 +173,8 @@ void WindowsManager::WindowOnClose(Window& window, bool removeFromStack) {
 
 void WindowsManager::Unwind() {
     // A message that was opened meanwhile is in no stack and would be lost. Its own close leads here again.
-    if (const auto popup = GetCurrentPopup(); popup && popup->IgnoreStack && popup->IsActive()) return;
+    if (const auto popup = GetCurrentPopup(); popup && popup->IsActive())
+        if (popup->IgnoreStack || popup.Get() == Game::WindowsQueue().CurrentWindow.Get()) return;
     while (!_windowsStack.empty()) {
         const auto top = _windowsStack.back();
         if (top->Instance && top->Instance->GetObject().IsActive()) {

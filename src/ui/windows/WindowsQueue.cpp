@@ -34,23 +34,27 @@ void WindowsQueue::ShowNextWindow() {
 
         CurrentWindow = window;
         _showing = true;
-        window->OnClose.Add(this, &WindowsQueue::ShowNextWindow);
+        window->OnClose.Do(this, [this, turn = ++_turn](Window&, bool) {
+            if (turn == _turn) ShowNextWindow();
+        });
         window->ResetAnimator();
         return;
     }
     Complete();
 }
 
+void WindowsQueue::GoOnAfter(const Window& closed) {
+    if (CurrentWindow.Get() == &closed && !_windowsQueue.empty()) ShowNextWindow();
+}
+
 void WindowsQueue::Complete() {
+    ++_turn;
     CurrentWindow = nullptr;
     _showing = false;
     std::exchange(OnQueueCompleted, {}).Raise();
 }
 
-void WindowsQueue::StopShowingWindows() {
-    if (CurrentWindow) CurrentWindow->OnClose.Remove(this, &WindowsQueue::ShowNextWindow);
-    Complete();
-}
+void WindowsQueue::StopShowingWindows() { Complete(); }
 
 void WindowsQueue::Clear() {
     StopShowingWindows();

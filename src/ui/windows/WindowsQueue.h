@@ -8,7 +8,7 @@
 namespace client {
 
 // Shows windows one after the other, each when the one before has closed: rewards, a new level and the like.
-// One that cannot be opened is passed over.
+// One that cannot be opened is passed over. Its popups are in no stack: one that is displaced does not come back.
 class WindowsQueue : public Target {
 public:
     using Factory = std::function<Weak<Window>()>;  // Opens the window itself.
@@ -22,6 +22,10 @@ public:
     void StopShowingWindows();  // The window that is shown stays open, but its close leads to no other.
     void Clear();
 
+    // For the window manager.
+    bool IsOpening() const { return _opening; }
+    void GoOnAfter(const Window& closed);  // Before the stack unwinds, so that nothing shows between two of a series.
+
     Weak<Window> CurrentWindow;
     Event<> OnQueueCompleted;  // Once: listen again for the next time.
 
@@ -31,6 +35,7 @@ private:
     void Complete();
 
     std::deque<Factory> _windowsQueue;
+    int _turn = 0;  // The same instance may be shown twice in a row.
     bool _opening = false, _showing = false;
 };
 
