@@ -32,4 +32,6 @@ struct Command {
     std::function<int(const Arguments&)> run;
 };
 
+int RunCommand(std::span<char*> words);  // The first one names it.
+
 }  // namespace client::playtest

@@ -1,3 +1,5 @@
+#include "playtest/Roam.h"
+
 #include "app/assets/Preloader.h"
 #include "base/Content.h"
 #include "base/Json.h"
@@ -10,7 +12,6 @@
 #include "platform/ui/InputField.h"
 #include "playtest/Command.h"
 #include "playtest/Sight.h"
-#include "playtest/Stage.h"
 #include "protocol/ClubResources.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -18,22 +19,11 @@
 #include <csignal>
 #include <iostream>
 
-// A player who never tires: he presses, drags and types at random, and prefers what he has not tried.
 namespace client::playtest {
 
 namespace {
 constexpr double LONGEST_STANDSTILL = 30, LONGEST_HALF = 600;  // Seconds.
 constexpr size_t REMEMBERED_STEPS = 25;
-
-struct RoamReport {
-    int presses = 0, matchesFinished = 0;
-    std::vector<std::string> windowsSeen, windowsNeverSeen, problems;
-
-    void Describe(Description& d) {
-        d("presses", presses)("matches_finished", matchesFinished)("windows_seen", windowsSeen);
-        d("windows_never_seen", windowsNeverSeen)("problems", problems);
-    }
-};
 
 std::string lastWords;  // Kept ready, since nothing can be put together in a crash.
 void TellCrash(int signal) {
@@ -54,8 +44,7 @@ std::vector<std::string> AllWindows() {
 
 class Roamer {
 public:
-    explicit Roamer(Stage::Setting setting)
-        : _seed(setting.seed), _dice(static_cast<uint64_t>(_seed) + 1), _stage(std::move(setting)) {}
+    Roamer(Stage& stage, int seed) : _seed(seed), _dice(static_cast<uint64_t>(seed) + 1), _stage(stage) {}
 
     RoamReport Roam(int presses) {
         while (_report.presses < presses && !_isStuck) {
@@ -188,7 +177,8 @@ private:
     }
 
     void Press(const Handle& handle, vec2 point, const RectTransform& other) {
-        constexpr const char* TEXTS[] = {"Rovers", "", "<b>{0}[p]", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW", "7", "Ünïon 足球"};
+        constexpr const char* TEXTS[] = {"Rovers", "",          "<b>{0}[p]", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW",
+                                         "7",      "Ünïon 足球"};
         if (handle.object->Get<InputField>()) {
             const std::string text = TEXTS[Below(std::size(TEXTS))];
             Note("type \"" + text + "\" into " + handle.path);
@@ -244,7 +234,8 @@ private:
         if (!Game::Inited() || !_stage.game.IsQuiet()) return;
         _stage.game.Settle();
         const DetailedProfile& servers = _stage.game.Club().profile().detailed_profile();
-        for (const ResourceType type : {MONEY, XP, PRO_POINTS, BOOSTERS, MEDKIT, TICKET, RARE_CONTRACT, UNIQUE_CONTRACT})
+        for (const ResourceType type :
+             {MONEY, XP, PRO_POINTS, BOOSTERS, MEDKIT, TICKET, RARE_CONTRACT, UNIQUE_CONTRACT})
             if (Game::State().GetResourceCount(type) != protocol::GetResource(servers, type))
                 _stage.Complain("client and server differ in " + ResourceType_Name(type));
         if (_stage.game.Club().squad().named() && Game::State().Team().PlayersCount() != servers.kickers_size())
@@ -254,7 +245,8 @@ private:
     void TellNewProblems() {
         const std::vector<std::string>& problems = _stage.Problems();
         if (problems.size() == _report.problems.size()) return;
-        for (size_t at = _report.problems.size(); at < problems.size(); ++at) std::cerr << "PROBLEM: " << problems[at] << '\n';
+        for (size_t at = _report.problems.size(); at < problems.size(); ++at)
+            std::cerr << "PROBLEM: " << problems[at] << '\n';
         std::cerr << lastWords;
         _stage.SavePicture(Format("problem-{0}-{1}", _seed, _report.presses));
         _report.problems = problems;
@@ -262,7 +254,7 @@ private:
 
     int _seed;
     std::mt19937_64 _dice;
-    Stage _stage;
+    Stage& _stage;
     RoamReport _report;
     std::deque<std::string> _steps;
     std::map<std::string, int> _tried;
@@ -273,7 +265,7 @@ private:
     bool _showedResult = false, _isStuck = false;
 };
 
-int Roam(const Arguments& arguments) {
+int RoamAsAsked(const Arguments& arguments) {
     Stage::Setting setting = Stage::Setting::From(arguments);
     const std::string club = arguments.Text("--club", "new");
     if (club != "new" && club != "grown") throw std::invalid_argument("--club: new or grown");
@@ -281,13 +273,14 @@ int Roam(const Arguments& arguments) {
     setting.club = setting.inTutorial ? Stage::Club::UNNAMED : club == "new" ? Stage::Club::NEW : Stage::Club::GROWN;
     for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS}) std::signal(signal, TellCrash);
 
-    const RoamReport report = Roamer(setting).Roam(static_cast<int>(arguments.Number("--presses", 1000)));
+    Stage stage(setting);
+    const RoamReport report = Roam(stage, setting.seed, static_cast<int>(arguments.Number("--presses", 1000)));
     if (arguments.Has("--json")) {
         std::cout << ToJson(report, 2) << '\n';
     } else {
-        std::cout << Format("seed {0}: {1} presses, {2} matches finished, {3} windows seen, {4} problems\nnever seen:",
-                            setting.seed, report.presses, report.matchesFinished, report.windowsSeen.size(),
-                            report.problems.size());
+        std::cout << Format(
+            "seed {0}: {1} presses, {2} matches finished, {3} windows seen, {4} problems\nnever seen:", setting.seed,
+            report.presses, report.matchesFinished, report.windowsSeen.size(), report.problems.size());
         for (const std::string& window : report.windowsNeverSeen) std::cout << ' ' << window;
         std::cout << '\n';
     }
@@ -297,7 +290,14 @@ int Roam(const Arguments& arguments) {
 const Command roamCommand("roam",
                           "--seed S --presses N [--club new|grown] [--tutorial] [--json] [--size WxH] "
                           "[--language NAME] [--pictures FOLDER]",
-                          Roam);
+                          RoamAsAsked);
 }  // namespace
+
+void RoamReport::Describe(Description& d) {
+    d("presses", presses)("matches_finished", matchesFinished)("windows_seen", windowsSeen);
+    d("windows_never_seen", windowsNeverSeen)("problems", problems);
+}
+
+RoamReport Roam(Stage& stage, int seed, int presses) { return Roamer(stage, seed).Roam(presses); }
 
 }  // namespace client::playtest

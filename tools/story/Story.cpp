@@ -1,4 +1,4 @@
-#include "rig/Story.h"
+#include "story/Story.h"
 
 #include "match/TransferManager.h"
 #include "model/base/BuildingsManager.h"
@@ -7,8 +7,6 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "rig/LocalGame.h"
 #include "server/economy/Resources.h"
-
-#include <iostream>
 
 namespace client::story {
 
@@ -26,15 +24,6 @@ std::string Everything() {
                         quests.ShopPackRewardIndex(), State().DailyLoginManager().CurrentIndex(vamra::DAILY_LOGIN));
 }
 }  // namespace
-
-int Run(int count, char** arguments, const std::function<void(bool)>& story) try {
-    story(count > 1 && arguments[1] == std::string_view("--every-match"));
-    return 0;
-} catch (const std::exception& error) {
-    std::cout << std::endl;
-    std::cerr << error.what() << "\n";
-    return 1;
-}
 
 std::string Inventory() {
     std::string text = Format("manager level {0}, {1} footballers, best eleven {2}", Game::ClubInfo().manager_level(),

@@ -1,7 +1,7 @@
 // A manager's first week, without a window: he collects, builds, trains, plays, opens packs and takes his rewards,
 // across midnights and restarts of client and server. Tells it as a story, and fails on the first wrong outcome.
 //
-//   story-week [--every-match]   Without the option he plays only until his first win.
+//   story week [--every-match]   Without the option he plays only until his first win.
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
 #include "model/base/BuildingsManager.h"
@@ -11,7 +11,7 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
-#include "rig/Story.h"
+#include "story/Story.h"
 #include "ui/text/Localization.h"
 
 #include <iostream>
@@ -253,9 +253,7 @@ void Week::Play() {
 }
 
 }  // namespace
-}  // namespace client::story
 
-int main(int count, char** arguments) {
-    using namespace client::story;
-    return Run(count, arguments, [](bool everyMatch) { Week(everyMatch).Play(); });
-}
+void TellWeek(bool everyMatch) { Week(everyMatch).Play(); }
+
+}  // namespace client::story

@@ -1,7 +1,7 @@
 // A season of all competitions, client against local game server on a fast clock, told step by step. The engine plays
 // every match that the manager comes to. Fails when anything turns out otherwise than the tables promise.
 //
-//   story-season [--every-match]   Without the option he leaves most matchdays to his team.
+//   story season [--every-match]   Without the option he leaves most matchdays to his team.
 #include "engine/core/TimeRecord.h"
 #include "match/OpponentTeam.h"
 #include "model/competitions/CompetitionRows.h"
@@ -13,9 +13,9 @@
 #include "model/competitions/WorldTournamentManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
-#include "rig/Story.h"
 #include "server/competitions/Division.h"
 #include "server/squad/Footballers.h"
+#include "story/Story.h"
 
 #include <iostream>
 
@@ -252,14 +252,12 @@ void Season::MonthAway() {
 }
 
 }  // namespace
-}  // namespace client::story
 
-int main(int count, char** arguments) {
-    using namespace client::story;
-    return Run(count, arguments, [](bool everyMatch) {
-        Season season(everyMatch);
-        for (const auto step : {&Season::Begin, &Season::Cup, &Season::League, &Season::WorldTour, &Season::Marathons,
-                                &Season::Championship, &Season::ChampionsLeague, &Season::MonthAway})
-            (season.*step)();
-    });
+void TellSeason(bool everyMatch) {
+    Season season(everyMatch);
+    for (const auto step : {&Season::Begin, &Season::Cup, &Season::League, &Season::WorldTour, &Season::Marathons,
+                            &Season::Championship, &Season::ChampionsLeague, &Season::MonthAway})
+        (season.*step)();
 }
+
+}  // namespace client::story

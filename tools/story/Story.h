@@ -4,19 +4,19 @@
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 
-#include <functional>
 #include <string>
 
 namespace client {
 class LocalGame;
 }
 
-// What the story programs are written with. A story plays a stretch of a manager's life, client against local game
+// What the stories are written with. A story plays a stretch of a manager's life, client against local game
 // server, prints it, and fails at the first thing that turns out otherwise than it should.
 namespace client::story {
 
-// For main(): gives the program's exit code. The one option, --every-match, asks for the long version.
-int Run(int count, char** arguments, const std::function<void(bool everyMatch)>& story);
+void TellSquad(bool everyMatch);
+void TellWeek(bool everyMatch);
+void TellSeason(bool everyMatch);
 
 inline GameState& State() { return Game::State(); }
 inline PlayerTeam& Team() { return State().Team(); }

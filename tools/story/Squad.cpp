@@ -1,10 +1,10 @@
 // A day with a squad, client against local game server, told step by step. Fails when anything turns out otherwise.
+#include "server/squad/Squad.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/TransferManager.h"
 #include "rig/LocalGame.h"
-#include "rig/Story.h"
 #include "server/squad/Footballers.h"
-#include "server/squad/Squad.h"
+#include "story/Story.h"
 
 #include <chrono>
 #include <iostream>
@@ -120,12 +120,10 @@ void MeasureLogIn(LocalGame& game) {
 }
 
 }  // namespace
-}  // namespace client::story
 
-int main(int count, char** arguments) {
-    using namespace client::story;
-    return Run(count, arguments, [](bool) {
-        client::LocalGame game({.named = false});
-        for (const auto step : {Found, Train, Heal, Sell, Sign, LineUp, ComeBack, MeasureLogIn}) step(game);
-    });
+void TellSquad(bool) {
+    client::LocalGame game({.named = false});
+    for (const auto step : {Found, Train, Heal, Sell, Sign, LineUp, ComeBack, MeasureLogIn}) step(game);
 }
+
+}  // namespace client::story
