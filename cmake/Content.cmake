@@ -6,17 +6,20 @@ foreach(folder ${folders})
   file(CREATE_LINK ${folder} ${CMAKE_BINARY_DIR}/content/${name} SYMBOLIC)
 endforeach()
 
-# tovik_made_content(FOLDER EXTENSION MADE_FOLDER MADE_EXTENSION TOOL): beside those links, what the tool makes of each
-# such file. The target has the folder's name.
+# tovik_made_content(FOLDER EXTENSION MADE_FOLDER MADE_EXTENSION TOOL [INCLUDED...]): beside those links, what the tool
+# makes of each such file. The target has the folder's name.
 function(tovik_made_content folder extension made_folder made_extension tool)
   set(from ${CMAKE_SOURCE_DIR}/content/${folder})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*.${extension})
   foreach(source ${sources})
     string(REGEX REPLACE "${extension}$" ${made_extension} made ${CMAKE_BINARY_DIR}/content/${made_folder}/${source})
-    add_custom_command(OUTPUT ${made} COMMAND ${tool} ${from}/${source} ${made} DEPENDS ${from}/${source} ${tool} COMMENT "")
+    add_custom_command(OUTPUT ${made} COMMAND ${tool} ${from}/${source} ${made} DEPENDS ${from}/${source} ${tool} ${ARGN}
+                       COMMENT "")
     list(APPEND all ${made})
   endforeach()
   add_custom_target(${folder} ALL DEPENDS ${all})
 endfunction()
 tovik_made_content(pictures svg drawn png ${CMAKE_SOURCE_DIR}/tools/draw-picture)
 tovik_made_content(sounds xml made-sounds wav make-sound)
+file(GLOB shapes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/models/*.shapes)
+tovik_made_content(models model made-models made make-model ${shapes})

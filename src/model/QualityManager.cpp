@@ -2,7 +2,9 @@
 
 #include "app/Game.h"
 #include "model/Settings.h"
+#include "platform/render/Renderer.h"
 #include "platform/scene/Application.h"
+#include "platform/space/Space.h"
 #include "platform/system/Device.h"
 #include "tables/Parameters.h"
 
@@ -17,8 +19,11 @@ void QualityManager::UpdateCurrentPreset() {
 
 void QualityManager::ApplyPreset() {
     const Device& device = ThisDevice();
+    // Without a graphics card it doesn't matter what the machine is called.
+    const Renderer* renderer = Renderer::Of(Game::World());
+    const std::string model = renderer && renderer->IsSoftware() ? "software renderer" : device.model;
     ApplyPreset(Game::Parameters().QualityParams.ChoosePreset(Game::Settings().QualityPreset(),
-                                                              {device.model, device.cores, device.memory}));
+                                                              {model, device.cores, device.memory}));
 }
 
 void QualityManager::ApplyPreset(const std::string& presetName) {
@@ -27,6 +32,9 @@ void QualityManager::ApplyPreset(const std::string& presetName) {
     _currentPresetName = presetName;
     _currentPreset = *preset;
     if (preset->TargetFramerate > 0) Game::World().Shared<Application>().SetFrameRate(preset->TargetFramerate);
+    Game::World().Shared<Space>().quality = {.multisampling = preset->AntiAliasing,
+                                             .anisotropicFiltering = preset->AnisotropicFiltering,
+                                             .droppedMipmaps = static_cast<int>(preset->TextureResolution)};
     Game::Settings().SetQualityPreset(presetName);
 }
 

@@ -6,8 +6,8 @@
 
 namespace client {
 
-// The graphics preset of this machine. The first choice is saved and holds for as long as the table has it. The frame
-// rate is set here; whoever draws the 3D scenes reads the rest.
+// The graphics preset of this machine. The first choice is saved and holds for as long as the table has it. Frame rate,
+// edges and textures are set here; the match and the tutorial's guide read whether they are to be 3D.
 class QualityManager {
 public:
     const tables::Quality* CurrentPreset() const { return _currentPreset ? &*_currentPreset : nullptr; }

@@ -15,6 +15,7 @@ static const Registered<InputModule> registeredInputModule("InputModule");
 
 namespace {
 constexpr double DOUBLE_CLICK_SECONDS = .3;
+constexpr int BEHIND_THE_SCREEN = -1000000;
 
 // Where a straight line along z through a point of the canvas meets the plane of a graphic.
 vec2 ToPlane(const mat4& m, vec2 point) {
@@ -32,23 +33,25 @@ void Raycaster::OnDisable() { std::erase(GetWorld().Shared<EventSystem>()._rayca
 void GraphicRaycaster::Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) {
     Canvas* canvas = Get<Canvas>();
     if (!canvas || !canvas->IsEnabled()) return;
-    const RectTransform& space = canvas->Transform().RootCanvas()->Transform();
-    const vec3 point = space.ToLocal(vec3(data.position, 0));
+    const Canvas& root = *canvas->Transform().RootCanvas();
+    if (!root.IsSeen()) return;
+    const vec2 point = ToPlane(root.ToScreen(), data.position);
+    const int sortingOrder = canvas->SortingOrder() + (root.GetSpace() == Canvas::Space::WORLD ? BEHIND_THE_SCREEN : 0);
     const auto& order = GetWorld().Shared<Canvases>().InDrawOrder();
     const size_t drawOrder = std::find(order.begin(), order.end(), canvas) - order.begin();
     const auto& items = canvas->Items();
     std::vector<const CanvasItem*> shapes;
     const auto covers = [&](const CanvasItem* shape) {
-        return shape->graphic->Covers(ToPlane(shape->toCanvas, vec2(point)));
+        return shape->graphic->Covers(ToPlane(shape->toCanvas, point));
     };
     for (size_t i = 0; i < items.size(); ++i) {
         const CanvasItem& item = items[i];
         if (item.kind == CanvasItem::POP_MASK) shapes.pop_back();
         if (item.kind == CanvasItem::PUSH_MASK) shapes.push_back(&item);
-        if (!item.takesHits || !item.clip.Contains(vec2(point))) continue;
-        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, vec2(point))) || !std::ranges::all_of(shapes, covers))
+        if (!item.takesHits || !item.clip.Contains(point)) continue;
+        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, point)) || !std::ranges::all_of(shapes, covers))
             continue;
-        hits.push_back({&item.graphic->GetObject(), vec3(data.position, 0), 0, canvas->SortingOrder(), drawOrder, i});
+        hits.push_back({&item.graphic->GetObject(), vec3(data.position, 0), 0, sortingOrder, drawOrder, i});
     }
 }
 

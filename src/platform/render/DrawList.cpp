@@ -39,7 +39,7 @@ struct DrawList::Placement {
 bool DrawList::Update(Canvases& canvases) {
     std::vector<std::pair<Weak<Canvas>, unsigned>> versions;
     for (Canvas* canvas : canvases.InDrawOrder())
-        if (canvas->Transform().RootCanvas()->GetSpace() == Canvas::Space::SCREEN)
+        if (canvas->Transform().RootCanvas()->IsSeen())
             versions.emplace_back(canvas, canvas->Version());
     const Rect screen{vec2(0), canvases.ScreenSize()};
     if (_isSharp && versions == _versions && screen == _screen) return false;
@@ -52,7 +52,7 @@ bool DrawList::Update(Canvases& canvases) {
     _sheets.clear();
     _pushed.clear();
     for (const auto& [canvas, version] : _versions) {
-        const mat4 toScreen = canvas->Transform().RootCanvas()->Transform().ToWorld();
+        const mat4 toScreen = canvas->Transform().RootCanvas()->ToScreen();
         for (const CanvasItem& item : canvas->Items())
             item.kind == CanvasItem::POP_MASK ? _pushed.pop_back() : Add(item, toScreen);
     }

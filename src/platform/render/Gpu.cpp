@@ -1,5 +1,9 @@
 #include "platform/render/Gpu.h"
 
+#include "base/Log.h"
+
+#include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 namespace platform {
@@ -13,6 +17,8 @@ struct Texture::Stored {
     }
     std::weak_ptr<const bool> owner;
     GLuint name = 0, frame = 0, depth = 0;
+    unsigned mipmappedVersion = 0;
+    std::optional<Gpu::Filtering> filtering;
 };
 
 namespace {
@@ -61,18 +67,42 @@ Texture::Stored& Gpu::Store(const Texture& texture) {
 }
 
 void Gpu::Bind(const Texture& texture) {
-    glBindTexture(GL_TEXTURE_2D, Store(texture).name);
+    Texture::Stored& stored = Store(texture);
+    glBindTexture(GL_TEXTURE_2D, stored.name);
     for (const auto& [at, part] : std::exchange(texture._waiting, {}))
         glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, part.size.x, part.size.y, GL_RGBA, GL_UNSIGNED_BYTE,
                         part.pixels.data());
+    if (texture._hasMipmaps) UpdateMipmaps(texture, stored);
+}
+
+void Gpu::UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const {
+    constexpr int SMALLEST_TO_SHRINK = 256;
+    constexpr float ANISOTROPY = 8;
+    if (stored.mipmappedVersion == texture._version && stored.filtering == _filtering) return;
+    stored.mipmappedVersion = texture._version;
+    stored.filtering = _filtering;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    // One that is drawn into can't do without its finest level.
+    if (!stored.frame && std::max(texture._size.x, texture._size.y) >= SMALLEST_TO_SHRINK)
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, std::clamp(_filtering.droppedLevels, 0, 4));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    _filtering.anisotropic ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+    if (!epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) return;
+    float most = 1;
+    glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &most);
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, _filtering.anisotropic ? std::min(ANISOTROPY, most) : 1);
 }
 
 void Gpu::DrawInto(const Texture& target, Depth depth) {
     Texture::Stored& stored = Store(target);
+    ++target._version;
     glViewport(0, 0, target._size.x, target._size.y);
     if (stored.frame && (stored.depth || depth == Depth::WITHOUT))
         return glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
     if (!stored.frame) glGenFramebuffers(1, &stored.frame);
+    glBindTexture(GL_TEXTURE_2D, stored.name);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
     glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, stored.name, 0);
     if (depth == Depth::WITH) {
@@ -94,6 +124,26 @@ Picture Gpu::Read(const Texture& target) {
     Picture picture(target.Size());
     glReadPixels(0, 0, picture.size.x, picture.size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     return picture;
+}
+
+void Gpu::ReadFrom(const Texture& drawnInto) { glBindFramebuffer(GL_READ_FRAMEBUFFER, Store(drawnInto).frame); }
+
+bool Gpu::IsSoftware() {
+    const auto* given = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view name = given ? given : "";
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"},
+                               [name](const char* word) { return name.find(word) != name.npos; });
+}
+
+void Gpu::LogDriverFaults() {
+    if (!epoxy_has_gl_extension("GL_KHR_debug")) return;
+    const auto log = [](GLenum, GLenum type, GLuint, GLenum severity, GLsizei, const GLchar* text, const void*) {
+        if (severity != GL_DEBUG_SEVERITY_NOTIFICATION && type != GL_DEBUG_TYPE_PERFORMANCE)
+            Log(LogLevel::Warning, std::string("graphics driver: ") + text);
+    };
+    glDebugMessageCallback(log, nullptr);
+    glEnable(GL_DEBUG_OUTPUT);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
 }
 
 }  // namespace platform

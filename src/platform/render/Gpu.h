@@ -25,10 +25,26 @@ public:
     void DrawOntoScreen(ivec2 size);
 
     Picture Read(const Texture& target);
+    void ReadFrom(const Texture& drawnInto);  // For the next glBlitFramebuffer.
+
+    // Of textures with mipmaps.
+    struct Filtering {
+        bool anisotropic = false;
+        int droppedLevels = 0;
+        bool operator==(const Filtering&) const = default;
+    };
+    void SetFiltering(const Filtering& filtering) { _filtering = filtering; }
+
+    std::weak_ptr<const bool> Life() const { return _lives; }  // Once expired, no name is to be deleted any more.
+
+    static bool IsSoftware();       // The processor draws.
+    static void LogDriverFaults();  // From now on, what the driver finds wrong is logged, if it can tell.
 
 private:
     Texture::Stored& Store(const Texture& texture);
+    void UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const;
 
+    Filtering _filtering;
     std::shared_ptr<const bool> _lives = std::make_shared<bool>();
 };
 

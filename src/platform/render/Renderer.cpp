@@ -2,7 +2,9 @@
 
 #include "platform/render/DrawList.h"
 #include "platform/render/Gpu.h"
+#include "platform/space/paint/CameraPainter.h"
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 
@@ -71,7 +73,7 @@ struct Current {
 
 // Its objects end with the context.
 struct Renderer::Painter {
-    Painter() {
+    explicit Painter(World& world) : cameras(world, gpu) {
         glGenVertexArrays(1, &noVertices);
         glGenVertexArrays(1, &layout);
         glGenBuffers(1, &vertices);
@@ -184,6 +186,7 @@ struct Renderer::Painter {
     }
 
     Gpu gpu;
+    CameraPainter cameras;
     DrawList list;
     std::array<Program, ALL_STEPS + 1> programs;
     std::vector<std::unique_ptr<Texture>> sheets;
@@ -191,32 +194,45 @@ struct Renderer::Painter {
     size_t indexedVertices = 0;
 };
 
-Renderer::Renderer(World& world) : _world(world), _painter(std::make_unique<Painter>()) {
+Renderer::Renderer(World& world) : _world(world), _painter(std::make_unique<Painter>(world)), _isSoftware(Gpu::IsSoftware()) {
     world.Shared<Current>().renderer = this;
 }
 Renderer::~Renderer() = default;
 Renderer* Renderer::Of(World& world) { return world.Shared<Current>().renderer.Get(); }
 
 void Renderer::Refresh() {
-    if (!_painter->list.Update(_world.Shared<Canvases>())) return;
+    const bool hasNewQuads = _painter->list.Update(_world.Shared<Canvases>());
+    const auto isShown = [this](const Texture& texture) {
+        return std::ranges::any_of(_painter->list.Batches(),
+                                   [&](const DrawList::Batch& batch) { return batch.texture.get() == &texture; });
+    };
+    if (_painter->cameras.Update(isShown) || hasNewQuads) Invalidate();
+    if (!hasNewQuads) return;
     _painter->Upload();
     _painter->DrawShapes();
-    Invalidate();
 }
+
+void Renderer::Settle() {
+    constexpr int MOST_PICTURES = 32;
+    Refresh();
+    for (int i = 0; i < MOST_PICTURES && _painter->cameras.IsSettling(); ++i) Refresh();
+}
+
+CameraPainter& Renderer::Cameras() { return _painter->cameras; }
 
 void Renderer::Paint(const Surface& surface) {
     glClearColor(BACKGROUND.r, BACKGROUND.g, BACKGROUND.b, BACKGROUND.a);
-    glClear(GL_COLOR_BUFFER_BIT);
-    OnDrawScene.Raise(surface);
+    if (!_painter->cameras.CoversScreen()) glClear(GL_COLOR_BUFFER_BIT);
+    _painter->cameras.Show(surface.size, surface.upwards);
     _painter->DrawCanvases(surface, _world.Shared<Canvases>().ScreenSize());
 }
 
 bool Renderer::DrawFrame() {
     Refresh();
-    if (std::exchange(_isValid, !OnDrawScene.HasListeners()) && _isValid) return false;
+    if (std::exchange(_isValid, true)) return false;
     const ivec2 size(_world.Shared<Canvases>().ScreenSize());
     _painter->gpu.DrawOntoScreen(size);
-    Paint({_painter->gpu, size, 1});
+    Paint({size, 1});
     return true;
 }
 
@@ -224,8 +240,8 @@ std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
     _world.Shared<Canvases>().UpdateLayout();
     Refresh();
     auto target = std::make_shared<Texture>(glm::max(size, 1));
-    _painter->gpu.DrawInto(*target, Gpu::Depth::WITH);
-    Paint({_painter->gpu, target->Size(), -1});
+    _painter->gpu.DrawInto(*target);
+    Paint({target->Size(), -1});
     return target;
 }
 

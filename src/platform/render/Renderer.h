@@ -1,16 +1,16 @@
 #pragma once
 
-#include "base/Event.h"
+#include "base/Weak.h"
 #include "platform/render/Texture.h"
 
 #include <memory>
 
 namespace platform {
 
-class Gpu;
+class CameraPainter;
 class World;
 
-// Draws a world with OpenGL: whatever listens to OnDrawScene, and the screen's canvases over it. A display makes it;
+// Draws a world with OpenGL: what its cameras see, and the screen's canvases over it. A display makes it;
 // a world without one has none, and everything but pixels works all the same.
 class Renderer : public Target {
 public:
@@ -24,18 +24,14 @@ public:
     std::shared_ptr<Texture> Blurred(const Texture& source, float radius, int iterations);
     Picture Read(const Texture& texture) const;
 
-    // For those who draw by themselves, behind the canvases. While anybody listens, every frame is drawn.
-    struct Surface {
-        Gpu& gpu;
-        ivec2 size;
-        float upwards;  // What y is to be multiplied by: -1 in a texture.
-    };
-    Event<const Surface&> OnDrawScene;
+    bool IsSoftware() const { return _isSoftware; }  // The processor draws, and pays for every pixel.
+    CameraPainter& Cameras();
 
     // For the display. false: the last picture still holds, and nothing was drawn.
     bool DrawFrame();
     void Invalidate() { _isValid = false; }  // The next frame is drawn in any case, as after a change to a texture.
-    void Refresh();                          // Makes the quads for what the canvases show now.
+    void Refresh();                          // Makes the quads and the cameras' pictures for what is shown now.
+    void Settle();  // The same, until pictures that get smoother from frame to frame are finished.
 
     struct Figures {
         size_t quads, drawCalls;
@@ -44,11 +40,15 @@ public:
 
 private:
     struct Painter;
+    struct Surface {
+        ivec2 size;
+        float upwards;  // What y is to be multiplied by: -1 in a texture.
+    };
     void Paint(const Surface& surface);
 
     World& _world;
     std::unique_ptr<Painter> _painter;
-    bool _isValid = false;
+    bool _isValid = false, _isSoftware;
 };
 
 }  // namespace platform

@@ -20,7 +20,14 @@ public:
     Texture(const Texture&) = delete;
 
     ivec2 Size() const { return _size; }
-    void Write(ivec2 upperLeft, Picture part) { _waiting.emplace_back(upperLeft, std::move(part)); }
+    void Write(ivec2 upperLeft, Picture part) {
+        _waiting.emplace_back(upperLeft, std::move(part));
+        ++_version;
+    }
+    unsigned Version() const { return _version; }  // Counts how often it was written or drawn into.
+
+    // For what is seen from any distance. The smaller levels follow every change by themselves.
+    void UseMipmaps() { _hasMipmaps = true; }
 
     // With a white pixel at 0, 0 plain rectangles can be drawn in one go with what shows the texture.
     void MakeCornerWhite() {
@@ -35,7 +42,8 @@ private:
 
     ivec2 _size;
     Edge _edge = Edge::CLAMP;
-    bool _hasWhiteCorner = false;
+    bool _hasWhiteCorner = false, _hasMipmaps = false;
+    mutable unsigned _version = 0;
     mutable std::vector<std::pair<ivec2, Picture>> _waiting;
     mutable std::shared_ptr<Stored> _stored;
 };

@@ -9,12 +9,12 @@
 namespace platform {
 
 namespace {
-std::array<std::string, 32> layerNames;
+std::array<std::string, 32> layerNames{"Default"};
 }
 
 void NameLayers(std::initializer_list<std::string_view> names) {
     if (names.size() >= layerNames.size()) throw std::logic_error("there are only 32 layers");
-    std::fill(layerNames.begin(), layerNames.end(), "");
+    std::fill(layerNames.begin() + 1, layerNames.end(), "");
     std::copy(names.begin(), names.end(), layerNames.begin() + 1);
 }
 bool FindLayer(std::string_view name, int& layer) {

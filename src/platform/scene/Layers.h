@@ -11,7 +11,7 @@ namespace platform {
 class Object;
 
 // Objects lie in one of 32 layers, so that cameras, light and hits can pass over some of them.
-// The program names them once at its start; the first has no name and holds everything else.
+// The program names them once at its start; the first is "Default" and holds everything else.
 void NameLayers(std::initializer_list<std::string_view> names);
 bool FindLayer(std::string_view name, int& layer);  // false: no such layer.
 

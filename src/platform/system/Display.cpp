@@ -2,6 +2,7 @@
 
 #include "platform/audio/Speakers.h"
 #include "platform/input/Input.h"
+#include "platform/render/Gpu.h"
 #include "platform/scene/Application.h"
 #include "platform/ui/Canvas.h"
 
@@ -69,7 +70,7 @@ struct Display::Native {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
         for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
             SDL_GL_SetAttribute(color, 8);
-        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // Cameras draw into textures with their own.
         window.reset();
         window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       options.size.x, options.size.y,
@@ -118,7 +119,10 @@ struct Display::Native {
 Display::Display(World& world, const Options& options)
     : _world(world), _native(std::make_unique<Native>(options)), _renderer(std::make_unique<Renderer>(world)) {
     world.Shared<Canvases>().SetScreenSize(_native->Pixels());
-    if (options.mode == Mode::OFFSCREEN) return;
+    if (options.mode == Mode::OFFSCREEN) {
+        Gpu::LogDriverFaults();
+        return;
+    }
     SDL_SetWindowMinimumSize(_native->window.get(), SMALLEST_WINDOW.x, SMALLEST_WINDOW.y);
     world.Shared<Speakers>().Open();
     const Weak<Display> self = this;
@@ -209,7 +213,7 @@ void Display::Draw() {
 
 Picture Display::Screenshot() {
     _world.Shared<Canvases>().UpdateLayout();
-    _renderer->Refresh();  // What is scaled becomes sharp the second time that it is looked at.
+    _renderer->Settle();  // What is scaled becomes sharp the second time that it is looked at.
     return _renderer->Read(*_renderer->Capture(ivec2(_world.Shared<Canvases>().ScreenSize())));
 }
 

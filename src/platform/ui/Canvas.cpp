@@ -11,7 +11,7 @@ namespace platform {
 static const Registered<Canvas> registeredCanvas("Canvas");
 
 void Canvas::Describe(Description& d) {
-    d("space", _space)("reference", _reference)("match", _match)("pixelsPerUnit", _pixelsPerUnit);
+    d("space", _space)("reference", _reference)("match", _match)("smallest", _smallest)("largest", _largest);
     d("expand", _expands)("sortingOrder", _sortingOrder)("overrideSorting", _overrideSorting);
 }
 void Canvas::OnEnable() {
@@ -38,11 +38,7 @@ void Canvas::SetSortingOrder(int order) {
 }
 
 void Canvas::FitToScreen(vec2 pixels) {
-    if (!IsRoot()) return;
-    if (_space == Space::WORLD) {
-        _scale = _pixelsPerUnit;
-        return;
-    }
+    if (!IsRoot() || _space == Space::WORLD) return;
     const vec2 ratio = pixels / _reference;
     _scale =
         _expands ? std::min(ratio.x, ratio.y) : std::exp2(std::lerp(std::log2(ratio.x), std::log2(ratio.y), _match));
@@ -53,6 +49,27 @@ void Canvas::FitToScreen(vec2 pixels) {
     t.SetLocalScale(vec3(_scale));
     t.SetAnchoredPosition(pixels * .5f);
     _dirty = _layoutDirty = _relayoutAll = true;  // Texts are as wide as their pixels make them.
+}
+
+mat4 Canvas::ToScreen() const {
+    if (_space == Space::SCREEN) return Transform().ToWorld();
+    mat4 toScreen(_scale);
+    toScreen[3] = {vec2(_placeOnScreen), 0, 1};
+    return toScreen;
+}
+
+void Canvas::PlaceOnScreen(vec3 place, float pixelsPerUnit) {
+    constexpr float STEPS_PER_DOUBLING = 24;  // Texts and pictures are made anew for every size.
+    Canvases& all = GetWorld().Shared<Canvases>();
+    const vec2 ratio = all.ScreenSize() / _reference;
+    const float usual = std::min(ratio.x, ratio.y), share = std::clamp(pixelsPerUnit / usual, _smallest, _largest);
+    const float scale = usual * std::exp2(std::round(std::log2(share) * STEPS_PER_DOUBLING) / STEPS_PER_DOUBLING);
+    const bool isPlaced = pixelsPerUnit > 0;
+    if (isPlaced == _isPlaced && (!isPlaced || (place == _placeOnScreen && scale == _scale))) return;
+    _isPlaced = isPlaced;
+    _placeOnScreen = place;
+    _dirty = all._orderDirty = true;
+    if (std::exchange(_scale, scale) != scale) _layoutDirty = _relayoutAll = true;
 }
 
 const std::vector<CanvasItem>& Canvas::Items() {
@@ -157,7 +174,11 @@ const std::vector<Canvas*>& Canvases::InDrawOrder() {
         placed.emplace_back(std::move(path), canvas);
     }
     std::sort(placed.begin(), placed.end(), [](const auto& a, const auto& b) {
-        const int first = a.second->_sortingOrder, second = b.second->_sortingOrder;
+        const auto rank = [](const Canvas* canvas) {
+            const Canvas& root = *canvas->Transform().RootCanvas();
+            return std::tuple(root._space == Canvas::Space::SCREEN, canvas->_sortingOrder, -root._placeOnScreen.z);
+        };
+        const auto first = rank(a.second), second = rank(b.second);
         return first != second ? first < second : a.first < b.first;
     });
     _inOrder.clear();

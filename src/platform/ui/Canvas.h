@@ -7,8 +7,6 @@
 
 namespace platform {
 
-class Camera;
-
 // One step of drawing a canvas, in order.
 struct CanvasItem {
     enum Kind : uint8_t {
@@ -42,10 +40,17 @@ public:
     // Pixels for one canvas unit; texts are drawn for this size.
     float Scale() const { return _scale; }
 
-    // What is to be drawn, in the space of the root canvas: multiply by its Transform().ToWorld(). It is put together
+    // What is to be drawn, in the space of the root canvas: multiply by its ToScreen(). It is put together
     // anew only after a change; then Version() is another one. Canvases::InDrawOrder has the canvases to ask.
     const std::vector<CanvasItem>& Items();
     unsigned Version();
+
+    // Of a root canvas: from its space to pixels. One in the world is told its place, with its distance as z, and how
+    // many pixels one of its units would cover there; with 0 it is not seen. "smallest" and "largest" limit that, as
+    // shares of what a unit of a screen's canvas covers.
+    mat4 ToScreen() const;
+    bool IsSeen() const { return _space == Space::SCREEN || _isPlaced; }
+    void PlaceOnScreen(vec3 place, float pixelsPerUnit);
 
     void SetDirty() { _dirty = true; }
     void SetLayoutDirty(Object& object);
@@ -59,7 +64,10 @@ private:
 
     Space _space = Space::SCREEN;
     vec2 _reference{1920, 1080};
-    float _match = 0, _pixelsPerUnit = 1, _scale = 1;
+    float _match = 0, _scale = 1;
+    float _smallest = .1f, _largest = 4;
+    vec3 _placeOnScreen{0};
+    bool _isPlaced = false;
     int _sortingOrder = 0;
     bool _expands = false;  // Instead of `match`: all of the reference fits, and one side has more room.
     bool _overrideSorting = false;
@@ -80,8 +88,11 @@ public:
     void SetScreenSize(vec2 pixels);
     Event<> OnResize;
 
-    // Back to front. Screen canvases are laid over everything, world canvases belong into the cameras' pictures.
+    // Back to front. Those in the world come first, and those of the screen are laid over them.
     const std::vector<Canvas*>& InDrawOrder();
+    const std::vector<Canvas*>& All() const { return _all; }
+
+    std::function<void()> BeforeLayout;  // For whoever places the canvases of the world.
 
     void UpdateLayout();  // Once a frame, before drawing.
 

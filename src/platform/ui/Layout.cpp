@@ -287,6 +287,7 @@ void Canvas::SetLayoutDirty(Object& object) {
     top->transform.layout.dirty = true;
 }
 void Canvases::UpdateLayout() {
+    if (BeforeLayout) BeforeLayout();
     for (size_t i = 0; i < _all.size(); ++i) {
         Canvas& canvas = *_all[i];
         if (!canvas.IsRoot()) continue;
