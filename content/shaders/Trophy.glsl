@@ -13,9 +13,11 @@ void main() {
     float walls = 0.16 * cos(around * 2.0 + 1.2) + 0.85 * Lamp(around + 0.85, 0.42) + 0.5 * Lamp(around - 1.75, 0.36) +
                   0.3 * Lamp(around + 2.3, 0.3);
     float room = 0.24 + 0.42 * smoothstep(-0.35, 0.5, mirrored.y) + walls * smoothstep(0.1, 0.7, length(mirrored.xz));
+    room *= 1.0 - 0.38 * smoothstep(0.45, 0.8, mirrored.y);  // Or all that leans back would be white.
     float lit = 0.7 + 0.45 * dot(facing, vec3(-0.5, 0.6, -0.6));
 #ifdef SCREEN
-    vec3 own = texture(picture, (vUv.xy - pictureMiddle) / pictureSpan * vec2(1.0, -1.0) + 0.5).rgb;
+    vec4 shown = texture(picture, (vUv.xy - pictureMiddle) / pictureSpan * vec2(1.0, -1.0) + 0.5);
+    vec3 own = shown.rgb + vec3(0.85, 0.62, 0.16) * (1.0 - shown.a);
 #else
     vec3 own = clamp(vColor.rgb, 0.0, 1.0);
 #endif

@@ -22,14 +22,14 @@ public:
     explicit MeshMaterial(const std::string& shader) : _shader(Shader::Find(shader)) {}
 
     MeshMaterial& Set(std::string_view name, std::span<const float> values);
-    MeshMaterial& Set(std::string_view name, float value) { return Set(name, {&value, 1}); }
-    MeshMaterial& Set(std::string_view name, const vec2& value) { return Set(name, {&value.x, 2}); }
-    MeshMaterial& Set(std::string_view name, const vec3& value) { return Set(name, {&value.x, 3}); }
-    MeshMaterial& Set(std::string_view name, const vec4& value) { return Set(name, {&value.x, 4}); }
-    MeshMaterial& Set(std::string_view name, const mat4& value) { return Set(name, {&value[0].x, 16}); }
+    MeshMaterial& Set(std::string_view name, float value) { return Set(name, std::span(&value, 1)); }
+    MeshMaterial& Set(std::string_view name, const vec2& value) { return Set(name, std::span(&value.x, 2)); }
+    MeshMaterial& Set(std::string_view name, const vec3& value) { return Set(name, std::span(&value.x, 3)); }
+    MeshMaterial& Set(std::string_view name, const vec4& value) { return Set(name, std::span(&value.x, 4)); }
+    MeshMaterial& Set(std::string_view name, const mat4& value) { return Set(name, std::span(&value[0].x, 16)); }
     MeshMaterial& Set(std::string_view name, const Color& c) { return Set(name, vec4(c.r, c.g, c.b, c.a)); }  // Or vec3.
-    MeshMaterial& Set(std::string_view name, std::span<const vec3> all) { return Set(name, {&all[0].x, all.size() * 3}); }
-    MeshMaterial& Set(std::string_view name, std::span<const vec4> all) { return Set(name, {&all[0].x, all.size() * 4}); }
+    MeshMaterial& Set(std::string_view name, std::span<const vec3> all) { return Set(name, std::span(&all[0].x, all.size() * 3)); }
+    MeshMaterial& Set(std::string_view name, std::span<const vec4> all) { return Set(name, std::span(&all[0].x, all.size() * 4)); }
     MeshMaterial& Set(std::string_view name, std::shared_ptr<const Texture> texture);
 
     // "#define NAME VALUE" for both stages. Each set of those is a program of its own, which takes a while to make.

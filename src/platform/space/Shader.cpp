@@ -104,7 +104,7 @@ private:
             _shader.cull = Choose<Cull>(value, {{"Back", Cull::Back}, {"Front", Cull::Front}, {"None", Cull::None}});
         else if (what == "depth")
             _depth = Choose<Depth>(value, {{"Write", Depth::Write}, {"Test", Depth::Test}, {"Off", Depth::Off}});
-        else if (what != "order" || !FromText(value, _order.emplace()))
+        else if (what != "order" || !base::FromText(value, _order.emplace()))
             throw std::runtime_error("blend, cull, depth, or order with a number expected");
     }
 

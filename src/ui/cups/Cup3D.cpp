@@ -12,7 +12,7 @@ const Registered<Cup3DWithCamera> registeredCup3DWithCamera("Cup3DWithCamera");
 const Registered<Cup3DRender> registeredCup3DRender("Cup3DRender");
 
 // Where the flag lies on the medal's model.
-constexpr vec2 FLAG_MIDDLE{0, 4.4f}, FLAG_SPAN{7.4f, 5.55f};
+constexpr vec2 FLAG_MIDDLE{0, 4.4f}, FLAG_SPAN{8.4f, 6.3f};
 constexpr float FLAG_SHARPNESS = 5;
 
 std::string ChampionshipCupName(int divisionID) { return "ChampionshipCup" + std::to_string(divisionID); }
