@@ -66,7 +66,8 @@ T& Must(T* part, const char* name) {
 
 Game::Game(platform::World& world, platform::Preferences& preferences) {
     if (current) throw std::logic_error("there is a game already");
-    NameLayers({"UI", "PopupWindow", "TutorialRaycastUI", "Ignore Raycast", "ScreenOverlayObject", "Buildings", "WorldUI"});
+    NameLayers(
+        {"UI", "PopupWindow", "TutorialRaycastUI", "Ignore Raycast", "ScreenOverlayObject", "Buildings", "WorldUI"});
     _managers = std::make_unique<Managers>(world, preferences);
     current = this;
 }

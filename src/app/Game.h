@@ -23,7 +23,6 @@ namespace client {
 
 class AssetsManager;
 class BundlesManager;
-class CameraShifter;
 class CheatPanel;
 class GameState;
 class GlobalTimer;
@@ -73,7 +72,6 @@ public:
 
     // Each of these puts itself into its place when it wakes.
     static inline Weak<client::BundlesManager> BundlesManager;
-    static inline Weak<client::CameraShifter> CameraShifter;
     static inline Weak<client::CheatPanel> CheatPanel;
     static inline Weak<GObjectPoolManager> GOPool;
     static inline Weak<client::HintsController> HintsController;

@@ -196,7 +196,8 @@ private:
             pen.x += _charts[i].size.x;
             bottom = std::max(bottom, pen.y + _charts[i].size.y);
         }
-        _baked.standing = {{0, 0}, {ATLAS_WIDTH, bottom}, std::vector<uint32_t>(static_cast<size_t>(ATLAS_WIDTH * bottom))};
+        _baked.standing = {
+            {0, 0}, {ATLAS_WIDTH, bottom}, std::vector<uint32_t>(static_cast<size_t>(ATLAS_WIDTH * bottom))};
         std::vector<FaceUvs> uvs;
         for (const Chart& chart : _charts) {
             const auto at = [&](int x, int y) {
@@ -244,7 +245,8 @@ private:
                 for (int x = 0; x < chart.size.x; ++x)
                     samples.push_back(
                         {chart.Blend(face.corners, {x, y}), glm::normalize(chart.Blend(face.normals, {x, y})),
-                         &atlas.pixels[static_cast<size_t>((chart.corner.y + y) * ATLAS_WIDTH + chart.corner.x + x)], false});
+                         &atlas.pixels[static_cast<size_t>((chart.corner.y + y) * ATLAS_WIDTH + chart.corner.x + x)],
+                         false});
         }
         Gather(samples, _faces, std::clamp(750 / metres, 1.5f, 4.f));
     }

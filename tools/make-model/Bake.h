@@ -10,8 +10,8 @@ struct Baked {
     platform::LightMap standing, ground;
 };
 
-// Light without rays: the faces' depth is drawn from many directions, and each pixel of the maps counts from how many of
-// them it is in sight. The ground's map is either the whole land's, or just the patch that the faces darken.
+// Light without rays: the faces' depth is drawn from many directions, and each pixel of the maps counts from how many
+// of them it is in sight. The ground's map is either the whole land's, or just the patch that the faces darken.
 enum class Ground { WHOLE, PATCH };
 Baked Bake(Faces faces, Ground ground);
 

@@ -55,7 +55,9 @@ size_t Footprint::Cell(vec3 at) {
 
 void Footprint::Add(const Face& face) {
     const Corners& c = face.corners;
-    const auto step = [&](size_t a, size_t b) { return 1 / std::ceil(glm::distance(c[0] + c[a], c[2] + c[b]) / 2 + .1f); };
+    const auto step = [&](size_t a, size_t b) {
+        return 1 / std::ceil(glm::distance(c[0] + c[a], c[2] + c[b]) / 2 + .1f);
+    };
     const float across = step(3, 1), along = step(1, 3);
     for (float u = 0; u < 1.001f; u += across)
         for (float v = 0; v < 1.001f; v += along)

@@ -10,9 +10,9 @@ namespace models {
 namespace {
 constexpr int DEEPEST_INCLUDE = 8;
 
-const std::set<std::string> OPTIONS{"at",    "size",   "turn",   "tilt", "roll",  "row",   "ring",  "mirror", "scatter",
-                                    "vary",  "clear",  "wild",   "stage", "round", "lid",   "sides", "taper",  "peak",
-                                    "smooth", "soft",  "rough",  "every", "margin", "mix",  "arc",   "flutes"};
+const std::set<std::string> OPTIONS{"at",     "size",  "turn",  "tilt",  "roll",   "row", "ring",  "mirror", "scatter",
+                                    "vary",   "clear", "wild",  "stage", "round",  "lid", "sides", "taper",  "peak",
+                                    "smooth", "soft",  "rough", "every", "margin", "mix", "arc",   "flutes"};
 
 vec3 Rgb(const std::string& digits) {
     if (digits.size() != 6 || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
@@ -25,7 +25,8 @@ vec3 Rgb(const std::string& digits) {
 Line WithStages(Line line) {
     const std::string stages = line.words[0];
     if (!std::isdigit(stages[0])) return line;
-    if (line.words.size() < 2 || (stages.size() != 1 && (stages.size() != 3 || stages[1] != '-' || !std::isdigit(stages[2]))))
+    if (line.words.size() < 2 ||
+        (stages.size() != 1 && (stages.size() != 3 || stages[1] != '-' || !std::isdigit(stages[2]))))
         throw std::runtime_error("stages such as 2-4, and then a shape or a piece expected");
     line.firstStage = stages.front() - '0';
     line.lastStage = stages.back() - '0';
@@ -129,12 +130,14 @@ void ModelFile::Read(const std::filesystem::path& path, int depth) {
 
 Piece* ModelFile::Begin(std::map<std::string, Piece>& among, const Line& line) {
     const Words& words = line.words;
-    if (words.size() < 2 || words[1] == ":" || among.contains(words[1])) throw std::runtime_error("a new name expected");
+    if (words.size() < 2 || words[1] == ":" || among.contains(words[1]))
+        throw std::runtime_error("a new name expected");
     Piece& piece = among[words[1]];
     const auto colon = std::ranges::find(words, ":");
     piece.parameters.assign(words.begin() + 2, colon);
     if (&among != &pieces && !piece.parameters.empty()) throw std::runtime_error("only a piece has parameters");
-    if (words.end() - colon > 1) piece.lines.push_back(WithStages({.place = line.place, .words = {colon + 1, words.end()}}));
+    if (words.end() - colon > 1)
+        piece.lines.push_back(WithStages({.place = line.place, .words = {colon + 1, words.end()}}));
     return &piece;
 }
 

@@ -30,7 +30,9 @@ struct Call {
     Call(const Line& line, const Words& parameters, const Words& arguments);  // Throws std::runtime_error.
 
     std::optional<vec4> Find(const std::string& option) const;
-    float Number(const std::string& option, float otherwise = 0) const { return Find(option).value_or(vec4(otherwise)).x; }
+    float Number(const std::string& option, float otherwise = 0) const {
+        return Find(option).value_or(vec4(otherwise)).x;
+    }
 
     std::string name;
     Words arguments;

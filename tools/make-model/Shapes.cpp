@@ -104,7 +104,8 @@ Grid Prism(Points outline, float depth, float peak) {
 class Painter {
 public:
     Painter(const Call& call, const mat4& place, const ModelFile& file, Faces& faces)
-        : _call(call), _place(place), _turn(glm::transpose(glm::inverse(glm::mat3(place)))), _file(file), _faces(faces) {}
+        : _call(call), _place(place), _turn(glm::transpose(glm::inverse(glm::mat3(place)))), _file(file),
+          _faces(faces) {}
 
     void Roughen(Grid& rows) {
         const vec3 rough = _call.Find("rough").value_or(vec4(0));
@@ -190,7 +191,8 @@ private:
         const Words choices = Split(paints, '|');
         if (choices.empty()) throw std::runtime_error("a paint expected");
         const float chance = Chance(vec3(_place[3]) + corners[0] * _call.Number("mix"), 7);
-        const std::string& name = choices[static_cast<size_t>(chance * static_cast<float>(choices.size())) % choices.size()];
+        const std::string& name =
+            choices[static_cast<size_t>(chance * static_cast<float>(choices.size())) % choices.size()];
         const auto paint = _file.paints.find(name);
         if (paint == _file.paints.end()) throw std::runtime_error("unknown paint \"" + name + "\"");
         Face& face = _faces.emplace_back();

@@ -22,7 +22,8 @@ void Write(const std::filesystem::path& file, const std::string& bytes) {
 
 class Maker {
 public:
-    Maker(const std::filesystem::path& source, std::filesystem::path folder) : _file(source), _folder(std::move(folder)) {}
+    Maker(const std::filesystem::path& source, std::filesystem::path folder)
+        : _file(source), _folder(std::move(folder)) {}
 
     std::string MakeAll() {
         std::filesystem::remove_all(_folder);
@@ -49,7 +50,8 @@ private:
         return WriteMesh(name, baked.mesh);
     }
 
-    // The land keeps its trees off all that a plot will ever need. There the plot has its own, which give way as it grows.
+    // The land keeps its trees off all that a plot will ever need. There the plot has its own, which give way as it
+    // grows.
     void MakeLandscape() {
         std::map<std::string, Footprint> reserved;
         Footprint allReserved, built;
@@ -70,7 +72,8 @@ private:
         }
         std::vector<std::future<std::string>> plots;
         for (const auto& [name, own] : reserved)
-            plots.push_back(std::async(std::launch::async, &Maker::MakePlot, this, name, std::cref(own), std::cref(built)));
+            plots.push_back(
+                std::async(std::launch::async, &Maker::MakePlot, this, name, std::cref(own), std::cref(built)));
         for (auto& plot : plots) _list += plot.get();
     }
 
@@ -103,7 +106,8 @@ int main(int count, char** arguments) {
     }
     try {
         const std::filesystem::path list = arguments[2];
-        if (list.extension() != ".made") throw std::runtime_error(list.string() + ": a name that ends in .made expected");
+        if (list.extension() != ".made")
+            throw std::runtime_error(list.string() + ": a name that ends in .made expected");
         models::Write(list, models::Maker(arguments[1], std::filesystem::path(list).replace_extension()).MakeAll());
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -49,8 +49,7 @@ void GraphicRaycaster::Raycast(const PointerEventData& data, std::vector<Pointer
         if (item.kind == CanvasItem::POP_MASK) shapes.pop_back();
         if (item.kind == CanvasItem::PUSH_MASK) shapes.push_back(&item);
         if (!item.takesHits || !item.clip.Contains(point)) continue;
-        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, point)) || !std::ranges::all_of(shapes, covers))
-            continue;
+        if (!item.graphic->IsHitAt(ToPlane(item.toCanvas, point)) || !std::ranges::all_of(shapes, covers)) continue;
         hits.push_back({&item.graphic->GetObject(), vec3(data.position, 0), 0, sortingOrder, drawOrder, i});
     }
 }

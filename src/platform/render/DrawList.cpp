@@ -39,8 +39,7 @@ struct DrawList::Placement {
 bool DrawList::Update(Canvases& canvases) {
     std::vector<std::pair<Weak<Canvas>, unsigned>> versions;
     for (Canvas* canvas : canvases.InDrawOrder())
-        if (canvas->Transform().RootCanvas()->IsSeen())
-            versions.emplace_back(canvas, canvas->Version());
+        if (canvas->Transform().RootCanvas()->IsSeen()) versions.emplace_back(canvas, canvas->Version());
     const Rect screen{vec2(0), canvases.ScreenSize()};
     if (_isSharp && versions == _versions && screen == _screen) return false;
     _versions = std::move(versions);

@@ -91,7 +91,8 @@ void Gpu::UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const {
     if (!epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) return;
     float most = 1;
     glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &most);
-    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, _filtering.anisotropic ? std::min(ANISOTROPY, most) : 1);
+    glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
+                    _filtering.anisotropic ? std::min(ANISOTROPY, most) : 1);
 }
 
 void Gpu::DrawInto(const Texture& target, Depth depth) {

@@ -194,7 +194,8 @@ struct Renderer::Painter {
     size_t indexedVertices = 0;
 };
 
-Renderer::Renderer(World& world) : _world(world), _painter(std::make_unique<Painter>(world)), _isSoftware(Gpu::IsSoftware()) {
+Renderer::Renderer(World& world)
+    : _world(world), _painter(std::make_unique<Painter>(world)), _isSoftware(Gpu::IsSoftware()) {
     world.Shared<Current>().renderer = this;
 }
 Renderer::~Renderer() = default;

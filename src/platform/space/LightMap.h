@@ -13,7 +13,8 @@ namespace platform {
 // RANGE multiply the colour of what they lie on. Like MeshData it needs nothing else of the platform.
 //
 // The ground of a land has one map, finest in its middle: along either axis, `metres` from the middle lies
-// metres / hypot(metres, GROUND_BEND) / GROUND_REACH of the way to the map's edge. content/shaders/Baked.glsl reads it so.
+// metres / hypot(metres, GROUND_BEND) / GROUND_REACH of the way to the map's edge. content/shaders/Baked.glsl reads it
+// so.
 struct LightMap {
     static constexpr float RANGE = 1.25f, GROUND_BEND = 260, GROUND_REACH = .92f;
     static constexpr int GROUND_PIXELS = 1536;

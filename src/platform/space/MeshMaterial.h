@@ -11,8 +11,9 @@ namespace platform {
 
 using glm::vec4;
 
-// A shader and the values of its uniforms. It is a plain value: a copy can be changed by itself. Setting what is already
-// set changes nothing and costs no new picture. A uniform that it doesn't name is taken from Space::globals, or is 0.
+// A shader and the values of its uniforms. It is a plain value: a copy can be changed by itself. Setting what is
+// already set changes nothing and costs no new picture. A uniform that it doesn't name is taken from Space::globals, or
+// is 0.
 //
 // In templates: material="Metal; tint=#ffc93c; gloss=0.3; shift=1 0; picture=stadium/boards; grain=tile noise"
 // A texture is a sprite's name; after "tile" it repeats.
@@ -27,9 +28,15 @@ public:
     MeshMaterial& Set(std::string_view name, const vec3& value) { return Set(name, std::span(&value.x, 3)); }
     MeshMaterial& Set(std::string_view name, const vec4& value) { return Set(name, std::span(&value.x, 4)); }
     MeshMaterial& Set(std::string_view name, const mat4& value) { return Set(name, std::span(&value[0].x, 16)); }
-    MeshMaterial& Set(std::string_view name, const Color& c) { return Set(name, vec4(c.r, c.g, c.b, c.a)); }  // Or vec3.
-    MeshMaterial& Set(std::string_view name, std::span<const vec3> all) { return Set(name, std::span(&all[0].x, all.size() * 3)); }
-    MeshMaterial& Set(std::string_view name, std::span<const vec4> all) { return Set(name, std::span(&all[0].x, all.size() * 4)); }
+    MeshMaterial& Set(std::string_view name, const Color& c) {
+        return Set(name, vec4(c.r, c.g, c.b, c.a));
+    }  // Or vec3.
+    MeshMaterial& Set(std::string_view name, std::span<const vec3> all) {
+        return Set(name, std::span(&all[0].x, all.size() * 3));
+    }
+    MeshMaterial& Set(std::string_view name, std::span<const vec4> all) {
+        return Set(name, std::span(&all[0].x, all.size() * 4));
+    }
     MeshMaterial& Set(std::string_view name, std::shared_ptr<const Texture> texture);
 
     // "#define NAME VALUE" for both stages. Each set of those is a program of its own, which takes a while to make.

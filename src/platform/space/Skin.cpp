@@ -58,7 +58,9 @@ void Skin::Bend(const MeshData& from, std::vector<Vertex>& to) const {
 
     for (size_t i = 0; i < from.influences.size(); ++i) {
         const auto& [bones, weights] = from.influences[i];
-        const auto motionOf = [&](size_t bone) -> const Motion& { return _motions[std::min(bone, _motions.size() - 1)]; };
+        const auto motionOf = [&](size_t bone) -> const Motion& {
+            return _motions[std::min(bone, _motions.size() - 1)];
+        };
         const Motion& first = motionOf(bones[0]);
         quat real = first.real * weights[0], dual = first.dual * weights[0];
         for (int k = 1; k < 4 && weights[k] > 0; ++k) {

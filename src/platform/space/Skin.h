@@ -22,7 +22,7 @@ class Skin {
 public:
     // `rest`: the bones as they lay when the mesh was made.
     void SetRestPose(std::span<const BonePlace> rest);
-    void SetPose(std::span<const BonePlace> pose);  // As many bones as at rest.
+    void SetPose(std::span<const BonePlace> pose);    // As many bones as at rest.
     void SetShapeWeight(size_t shape, float weight);  // 0 to 1.
     float ShapeWeight(size_t shape) const { return shape < _shapeWeights.size() ? _shapeWeights[shape] : 0; }
 

@@ -30,12 +30,8 @@ void Stir(uint64_t& hash, const mat4& matrix) {
 }  // namespace
 
 View::View(const mat4& place, const Lens& lens, ivec2 pixels)
-    : lens(lens),
-      size(glm::max(pixels, 1)),
-      eye(place[3]),
-      right(glm::normalize(vec3(place[0]))),
-      up(glm::normalize(vec3(place[1]))),
-      forward(glm::normalize(vec3(place[2]))),
+    : lens(lens), size(glm::max(pixels, 1)), eye(place[3]), right(glm::normalize(vec3(place[0]))),
+      up(glm::normalize(vec3(place[1]))), forward(glm::normalize(vec3(place[2]))),
       toClip(Projection(lens, size) * glm::translate(mat4(glm::transpose(glm::mat3(right, up, forward))), -eye)) {}
 
 View View::LookingAt(vec3 target, vec3 from, const Lens& lens, ivec2 size) {

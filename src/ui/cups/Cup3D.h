@@ -29,7 +29,8 @@ private:
     std::string _cupName, _flag;
 };
 
-// The one large cup of a window: a drag turns it, and it comes back. <use name="cup" template="LiveCup" size="400 400"/>
+// The one large cup of a window: a drag turns it, and it comes back. <use name="cup" template="LiveCup" size="400
+// 400"/>
 class Cup3DWithCamera : public Cup3D {
 public:
     void SetPvPTourCup(const std::string& cupName) { SetCup(cupName); }  // A tier's `Cup`.

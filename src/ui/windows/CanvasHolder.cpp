@@ -24,7 +24,7 @@ float AspectRatio(World& world) {
 }  // namespace
 
 void CanvasHolder::Describe(Description& d) {
-    d.Optional("_hud", Hud).Optional("_bottomMenu", BottomMenu).Optional("_cameraShifter", CameraShifter);
+    d.Optional("_hud", Hud).Optional("_bottomMenu", BottomMenu);
     d("_rootPanelTransform", _rootPanelTransform)("_saveStack", _saveStack);
 }
 

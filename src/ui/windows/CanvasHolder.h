@@ -17,7 +17,7 @@ public:
     bool SaveStack() const { return _saveStack; }
     bool IsWideResolution() const;
 
-    Weak<Object> Hud, BottomMenu, CameraShifter;  // Each with its part: see MainScreenParts.h.
+    Weak<Object> Hud, BottomMenu;  // Each with its part: see MainScreenParts.h.
 
 private:
     void SetPanelScale();

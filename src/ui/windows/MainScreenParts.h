@@ -2,6 +2,11 @@
 
 #include "app/assets/PrefabNames.h"
 
+#include <glm/vec3.hpp>
+
+#include <functional>
+#include <optional>
+
 // What windows and their manager ask of the main screen. Each is a component of the scene, named to its CanvasHolder,
 // and none is there in another scene: `if (const auto hud = Game::WindowsManager().HUD) hud->EnableMedkits(true);`
 namespace client {
@@ -40,13 +45,17 @@ public:
     virtual void Hide(bool instantly, bool removeListeners) = 0;
 };
 
-// The camera over the club's base.
+// The camera over the club's base. It enters itself as WindowsManager::BaseCamera when it wakes.
 class IBaseCamera {
 public:
     virtual ~IBaseCamera() = default;
     virtual void EnableUpdate(bool enable) = 0;
     virtual void ResetCameraPosition() = 0;
     virtual void FocusBuilding(int id) = 0;  // Centres on it and opens its window, if it stands in the scene.
+
+    // Flies home, or to that point of the ground. The action runs only if this flight ends.
+    virtual void UnFocus(std::optional<glm::vec3> /*pos*/ = {}, std::function<void()> /*onMoveComplete*/ = {}) {}
+    virtual void SetTakesPointer(bool /*takes*/) {}  // false: neither gestures nor taps reach it, or the buildings.
 };
 
 }  // namespace client

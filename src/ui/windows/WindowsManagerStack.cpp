@@ -69,7 +69,6 @@ void WindowsManager::SetCanvasHolder(client::CanvasHolder& holder) {
     _canvasHolder = &holder;
     HUD = holder.Hud ? holder.Hud->Get<IMainHud>() : nullptr;
     BottomMenu = holder.BottomMenu ? holder.BottomMenu->Get<IBottomMenu>() : nullptr;
-    BaseCamera = holder.CameraShifter ? holder.CameraShifter->Get<IBaseCamera>() : nullptr;
     // What is still open was opened for this scene while it woke.
     for (const auto& window : std::exchange(_windows, {})) {
         if (!window) continue;

@@ -9,7 +9,7 @@ namespace platform {
 
 namespace {
 constexpr GLint SAMPLES = 4;
-constexpr double UNUSED_SECONDS = 2;   // After which buffers for multisampling are given back.
+constexpr double UNUSED_SECONDS = 2;     // After which buffers for multisampling are given back.
 constexpr size_t MOST_MULTISAMPLED = 4;  // While a window opens, its models come in a new size with every frame.
 constexpr int SETTLING_PICTURES = 12;
 constexpr int BLURRED_SHRINK = 3;
@@ -31,7 +31,7 @@ void CopyToBound(ivec2 size, ivec2 to) {
 }  // namespace
 
 struct Camera::Film {
-    std::shared_ptr<Texture> picture;        // Of a camera of the screen.
+    std::shared_ptr<Texture> picture;           // Of a camera of the screen.
     std::shared_ptr<Texture> distant, blurred;  // Of a close-up.
 
     // For edges that are smoothed over time.
@@ -135,8 +135,8 @@ uint64_t CameraPainter::SignatureOf(DrawQueue& queue, const Camera& camera) {
     const bool moves = std::ranges::any_of(queue.InDrawOrder(),
                                            [this](const auto& item) { return _meshes.ReadsTime(*item.material); });
     const uint64_t ofTime = moves ? std::bit_cast<uint64_t>(_world.clock.Now()) : 0;
-    const uint64_t ofCamera = std::bit_cast<uint64_t>(std::array{Packed(camera.background),
-                                                                 std::bit_cast<uint32_t>(camera.sharpTo)});
+    const uint64_t ofCamera =
+        std::bit_cast<uint64_t>(std::array{Packed(camera.background), std::bit_cast<uint32_t>(camera.sharpTo)});
     return (queue.Signature() + ofTime * 31 + ofCamera * 37 + _space.globals.Stamp() * 41) << 1 | 1;
 }
 
