@@ -18,7 +18,7 @@ set(TOVIK_WARNINGS -Wall -Wextra -Werror -Wno-restrict -Wno-array-bounds -Wno-st
 # In a group every source counts as a header, where types of unnamed namespaces would be suspect.
 list(APPEND TOVIK_WARNINGS -Wno-subobject-linkage)
 
-set(TOVIK_GAME_OPTIONS "" CACHE STRING "Further options for client, server and tools; the preset quick has -O0 here")
+set(TOVIK_GAME_OPTIONS "" CACHE STRING "Further options for tables, client, server and tools; the preset quick has -O0 here")
 
 # Headers that take seconds to read and never change, for tovik_precompile. None of our own belongs here: a
 # change to it would compile everything anew.
