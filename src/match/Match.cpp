@@ -291,6 +291,10 @@ void Match::SetPause(bool pause) {
     if (_viewer->Pause() != pause) _viewer->SetPause(pause);
 }
 
+void Match::RewindOn(int frame, bool resume) {
+    if (_viewer) _viewer->RewindOn(frame, resume);
+}
+
 void Match::DisableMatchCamera() {
     if (_viewer) _viewer->SetCameraActive(false);
 }

@@ -56,6 +56,7 @@ public:
 
     MatchPhase Phase() const { return _phase; }
     RestoreType Restoring() const { return _restoring; }
+    bool NeedSendStartRequestInRestore() const { return _needSendStartRequestInRestore; }  // The time has not begun.
     MatchType Type() const;
     void SetType(MatchType type);  // Any but None begins a new LastMatchInfo.
     bool IsPvPMatchType() const;
@@ -86,6 +87,8 @@ public:
     bool Pause() const { return !_viewer || _viewer->Pause(); }
     void SetPause(bool pause);
     int CurrentCountFrameInMatch() const { return _viewer ? _viewer->CurrentCountFrames() : -1; }
+    const Frame3d* GetFrame(int frame) const { return _viewer ? _viewer->GetFrame(frame) : nullptr; }
+    void RewindOn(int frame, bool resume);
     void DisableMatchCamera();
 
 private:
@@ -138,7 +141,7 @@ private:
     int64_t _currentMatchId = 0, _matchStartTime = 0, _seed = 0;
     float _injuryCoef = 1;                   // A restore doesn't tell it.
     bool _needToShowPvPMatchResult = false;  // The statistics were closed before the finish came.
-    bool _needWaitOpponentViewRequestInRestore = false;
+    bool _needWaitOpponentViewRequestInRestore = false, _needSendStartRequestInRestore = false;
 
     std::shared_ptr<client::LastMatchInfo> _lastMatchInfo;
     std::shared_ptr<client::OpponentTeam> _opponent;

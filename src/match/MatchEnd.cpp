@@ -117,7 +117,7 @@ void Match::ClearAll() {
     Enter(MatchPhase::Idle);
     _restoring = RestoreType::None;
     _currentMatchId = _matchStartTime = _seed = 0;
-    _needToShowPvPMatchResult = _needWaitOpponentViewRequestInRestore = false;
+    _needToShowPvPMatchResult = _needSendStartRequestInRestore = _needWaitOpponentViewRequestInRestore = false;
     _opponent = nullptr;
     _replayTeam = nullptr;
     _viewer = nullptr;  // Each match has a scene of its own.

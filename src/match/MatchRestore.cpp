@@ -114,6 +114,7 @@ void Match::RestoreTo(RestoreType point, const RestorePtr& restore) {
     const vamra::TimeState& last = LastState(restore);
     _restoring = point;
     Game::State().MatchStatus().IsBeingRestored = true;
+    _needSendStartRequestInRestore = point == RestoreType::InTime && last.need_send_start_request();
     _needWaitOpponentViewRequestInRestore = point == RestoreType::InTime && !last.opponent_sent_view_request();
     if (_needWaitOpponentViewRequestInRestore) AwaitView();
     if (point == RestoreType::InHalfTimeBuilder &&

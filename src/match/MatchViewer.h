@@ -8,6 +8,8 @@ class TimeRecord;
 
 namespace client {
 
+struct Frame3d;
+
 // What the match flow asks of whoever shows a match; it must be a Target as well. It begins paused, and calls back:
 //
 //   Match::OnViewerReadyToGenerate   once, when it wakes
@@ -24,6 +26,8 @@ public:
     virtual void SetPause(bool pause) = 0;
     virtual void RewindOn(float seconds) = 0;  // From the kick-off.
 
+    virtual const Frame3d* GetFrame(int) const { return nullptr; }  // nullptr: there is none of that number.
+    virtual void RewindOn(int /*frame*/, bool /*resetPauseIfNeed*/) {}
     virtual void OnTimeStart() {}  // The lineup is sent, the next time is awaited.
     virtual void OnMatchEnd() {}
     virtual void HideMatchUI() {}

@@ -1,0 +1,97 @@
+#include "viewer/playback/CameraManager.h"
+
+#include "app/Ranges.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Search.h"
+#include "platform/space/Camera.h"
+#include "viewer/playback/ViewerController.h"
+
+namespace client {
+
+namespace {
+constexpr float EASING = .08f, EASINGS_PER_SECOND = 60;
+
+// On the surface behind the overlay: the wheel or two fingers bring the 3D camera nearer, until the end of the time.
+class Viewer3dCameraController : public Component, public BeginDragHandler, public DragHandler, public ScrollHandler {
+public:
+    void Describe(Description& d) override {
+        d("_zoomSpeedMobile", _zoomSpeedMobile)("_zoomSpeedPC", _zoomSpeedPC)("_defZoomCoff", _defZoomCoff);
+        d("_maxZoom", _maxZoom)("_minZoom", _minZoom)("_camera", _camera);
+    }
+    void Start() override {
+        ResetZoom();
+        ViewerController::AddListener(engine::GameEventType::END_TIME, this, &Viewer3dCameraController::ResetZoom);
+    }
+    void OnScroll(PointerEventData& data) override { Zoom(_zoomSpeedPC * data.scrollDelta.y); }
+    void OnBeginDrag(PointerEventData&) override { _oldTouchDistance.reset(); }
+    void OnDrag(PointerEventData&) override {
+        const std::vector<vec2>& touches = GetWorld().Shared<Input>().touches;
+        if (touches.size() < 2) return _oldTouchDistance.reset();
+        const float distance = glm::distance(touches[0], touches[1]);
+        if (_oldTouchDistance) Zoom((distance - *_oldTouchDistance) * _zoomSpeedMobile);
+        _oldTouchDistance = distance;
+    }
+
+private:
+    void Zoom(float delta) { _camera->ForwardCoff = std::clamp(_camera->ForwardCoff + delta, _minZoom, _maxZoom); }
+    void ResetZoom() { _camera->ForwardCoff = _defZoomCoff; }
+
+    float _zoomSpeedMobile = .003f, _zoomSpeedPC = .12f, _defZoomCoff = 0, _maxZoom = 3, _minZoom = -3;
+    Weak<CameraManager> _camera;
+    std::optional<float> _oldTouchDistance;
+};
+
+const Registered<CameraManager> registeredCameraManager("CameraManager");
+const Registered<CameraManController> registeredCameraMan("CameraManController");
+const Registered<CameraManManager> registeredCameraMen("CameraManManager");
+const Registered<Viewer3dCameraController> registeredZoom("Viewer3dCameraController");
+}  // namespace
+
+void CameraManager::Describe(Description& d) {
+    d("CameraHeight", CameraHeight)("SpecialCameraHeight", SpecialCameraHeight);
+    d("TargetZDist", TargetZDist)("SpecialZDist", SpecialZDist);
+    d("TargetXRotation", TargetXRotation)("SpecialXRotation", SpecialXRotation);
+    d("MinXRight", MinXRight)("MaxXRight", MaxXRight)("MinXLeft", MinXLeft)("MaxXLeft", MaxXLeft);
+    d("MinZ", MinZ)("MaxZ", MaxZ)("UIScale", UIScale)("_followShare", _followShare)("_specialReach", _specialReach);
+}
+
+// By the clock: counted in pictures, a slow machine would lose the ball.
+void CameraManager::Update() { Follow(1 - std::pow(1 - EASING, GetWorld().clock.Delta() * EASINGS_PER_SECOND)); }
+void CameraManager::Snap() { Follow(1); }
+
+void CameraManager::Follow(float share) {
+    const vec3 target = Target ? Target->Position() : vec3(0);
+    const float aspect = Get<Camera>()->Aspect();
+    const quat rotation = FromEuler({_isSpecialMode ? SpecialXRotation : TargetXRotation, 0, 0});
+    vec3 goal(std::clamp(target.x, -_specialReach, _specialReach), SpecialCameraHeight, target.z - SpecialZDist);
+    if (!_isSpecialMode) {
+        goal = {std::clamp(target.x * _followShare, LerpByAspectRatio(MinXLeft, MaxXLeft, aspect),
+                           LerpByAspectRatio(MinXRight, MaxXRight, aspect)),
+                CameraHeight, std::clamp(target.z * _followShare - TargetZDist, MinZ, MaxZ)};
+        goal += rotation * vec3(0, 0, ForwardCoff / EASING);
+    }
+    Transform().SetPosition(glm::mix(Transform().Position(), goal, share));
+    Transform().SetRotation(glm::slerp(Transform().Rotation(), rotation, share));
+}
+
+float CameraManager::PlateScale(vec3 place) const {
+    const View view = Get<Camera>()->GetView();
+    const float pixelsPerUnit = std::min(static_cast<float>(view.size.x) / 1920, static_cast<float>(view.size.y) / 1080);
+    return UIScale * pixelsPerUnit / std::max(view.PixelsPerMetre(place), .01f);
+}
+
+void CameraManController::LookAt(const RectTransform& target) {
+    const vec3 way = target.Position() - Transform().Position();
+    const float angle = glm::degrees(std::atan2(way.x, way.z));
+    Transform().SetLocalEulerAngles({0, std::clamp(angle < 0 ? angle + 360 : angle, _minAngle, _maxAngle), 0});
+}
+
+void CameraManManager::Start() {
+    for (CameraManController* man : GetAllInChildren<CameraManController>(GetObject())) _cameraMans.emplace_back(man);
+}
+
+void CameraManManager::LookAt(const RectTransform& target) {
+    for (const auto& man : _cameraMans) man->LookAt(target);
+}
+
+}  // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/scene/Object.h"
+
+namespace client {
+
+// The camera of one view. It eases towards a place behind its target, along the touchline; in the special mode it goes
+// closer, for a scorer, the referee or a penalty.
+class CameraManager : public Component {
+public:
+    void Describe(Description& d) override;
+    void Update() override;
+
+    void SetSpecialMode(bool state) { _isSpecialMode = state; }
+    void Snap();  // At once where it would come to rest: after a cut or a rewind.
+
+    float PlateScale(vec3 place) const;  // For a world canvas there to be as large as the screen's own.
+
+    Weak<RectTransform> Target;
+    float ForwardCoff = 0;  // The zoom: each unit brings it 12.5 m nearer.
+
+private:
+    void Follow(float share);
+
+    float CameraHeight = 14, SpecialCameraHeight = 3;
+    float TargetZDist = 28, SpecialZDist = 10;
+    float TargetXRotation = 26, SpecialXRotation = 10;
+    float MinXRight = 35, MaxXRight = 38, MinXLeft = -35, MaxXLeft = -38;  // Min: at 16:9 and wider; Max: at 4:3.
+    float MinZ = -60, MaxZ = 0;
+    float UIScale = 1;
+    float _followShare = 1;    // Below 1 it goes only that part of the target's way from the centre spot.
+    float _specialReach = 45;  // How far along the pitch it goes in the special mode.
+    bool _isSpecialMode = false;
+};
+
+// A figure beside the pitch that turns after the ball.
+class CameraManController : public Component {
+public:
+    void Describe(Description& d) override { d("_minAngle", _minAngle)("_maxAngle", _maxAngle); }
+    void LookAt(const RectTransform& target);
+
+private:
+    float _minAngle = 0, _maxAngle = 360;
+};
+
+// Of all those below its object.
+class CameraManManager : public Component {
+public:
+    void Start() override;
+    void LookAt(const RectTransform& target);
+
+private:
+    std::vector<Weak<CameraManController>> _cameraMans;
+};
+
+}  // namespace client

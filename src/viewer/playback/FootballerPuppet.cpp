@@ -1,0 +1,141 @@
+#include "viewer/playback/FootballerPuppet.h"
+
+#include "app/Game.h"
+#include "match/Match.h"
+#include "match/OpponentTeam.h"
+#include "match/PlayerTeam.h"
+#include "model/GameRules.h"
+#include "model/GameState.h"
+#include "platform/assets/Assets.h"
+#include "platform/scene/Template.h"
+#include "platform/ui/CanvasGroup.h"
+#include "ui/cards/FootballerBadges.h"
+#include "ui/styles/StyleAppliers.h"
+#include "ui/text/TovikUIText.h"
+#include "viewer/playback/CameraManager.h"
+
+namespace client {
+
+// A perk at work. Its coming and going follows the playback, not the clock.
+class PerkInMatch : public Component {
+public:
+    void Describe(Description& d) override { d("_item", _item)("_ring", _ring); }
+
+    void UpdateAnimation(vec2 position, const GameFrameEvent& event, float progress) {
+        const auto perk = event.GetSrcEvent<engine::PerkEvent>()->Perk;
+        if (std::exchange(_shown, event.SrcEvent) != event.SrcEvent) _item->SetPerk(perk);
+        const float come = glm::smoothstep(0.f, .1f, progress), gone = glm::smoothstep(.85f, 1.f, progress);
+        const float wave = std::fmod(progress * 2.5f, 1.f);
+        Transform().SetAnchoredPosition(position + vec2(0, 20 * (come - 1) + 14 * gone));
+        Get<CanvasGroup>()->SetAlpha(come * (1 - gone));
+        _ring->Transform().SetLocalScale(vec3(1 + .7f * wave));
+        _ring->SetTint(Color().WithAlpha(1 - wave));
+    }
+
+private:
+    Weak<PerkItem> _item;
+    Weak<Image> _ring;
+    engine::GameEventPtr _shown;
+};
+
+namespace {
+const Registered<PerkInMatch> registeredPerkInMatch("PerkInMatch");
+constexpr int REFEREE_SHIRT_TYPE = 1, REFEREE_COLOR = 19;
+}  // namespace
+
+void FootballerPuppet::Describe(Description& d) {
+    d("_footballerInfo", _footballerInfo)("_number", _number)("_name", _name)("_holder", _holder)("_perks", _perks);
+    d("_lightInjury", _lightInjury)("_heavyInjury", _heavyInjury)("_staminaSlider", _staminaSlider);
+    d("_yellowCard", _yellowCard)("_redCard", _redCard)("_redYellowCard", _redYellowCard);
+    d("_infoFadingTime", _infoFadingTime)("_perkWidth", _perkWidth);
+}
+
+bool FootballerPuppet::IsReferee() const { return !_player || _player == RefereePlayer(); }
+void FootballerPuppet::SetCameraManager(CameraManager& camera) { _cameraManager = &camera; }
+
+void FootballerPuppet::SetPlayer(const Player* player) {
+    _player = player;
+    _holder->GetObject().SetActive(false);
+    _number->GetObject().SetActive(!IsReferee());
+    if (IsReferee()) return;
+    _number->SetText(std::to_string(player->Number()));
+    _name->SetText(Literal(player->LastName()));
+    _name->Get<UIColorStyle>()->UpdateStyle(player->RarityId());
+}
+
+vamra::Tshirt FootballerPuppet::GetTShirt() const {
+    const Match& match = Game::State().Match();
+    if (!IsReferee() && match.OpponentTeam()) {
+        const bool isOpponent = IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
+        return isOpponent ? match.OpponentTeam()->GetTshirt(_player) : match.PlayerTeam().GetTshirt(_player);
+    }
+    vamra::Tshirt shirt;
+    shirt.set_type(REFEREE_SHIRT_TYPE);
+    shirt.set_primary_color(REFEREE_COLOR);
+    shirt.set_secondary_color(REFEREE_COLOR);
+    return shirt;
+}
+
+void FootballerPuppet::SetShowInfo(bool show) {
+    _showsInfo = show;
+    if (!show) return;
+    _holder->GetObject().SetActive(true);
+    _holder->SetAlpha(1);
+}
+
+void FootballerPuppet::UpdateStamina(float stamina) {
+    constexpr float STEPS = 50;  // Finer ones would redraw the bar in every frame.
+    _staminaSlider->SetFillAmount(std::round(stamina * STEPS) / STEPS);
+    UIColorStyle& style = *_staminaSlider->Get<UIColorStyle>();
+    if (const int index = GetStaminaStyleIndex(stamina); index != style.CurStyleIdx()) style.UpdateStyle(index);
+}
+
+void FootballerPuppet::UpdateStatuses(const std::vector<const engine::GameEvent*>& events, int currentFrame) {
+    using enum engine::GameEventType;
+    std::optional<engine::GameEventType> card, injury;
+    for (const engine::GameEvent* event : events) {
+        if (event->FrameNumber > currentFrame) continue;
+        const engine::GameEventType type = event->EventType;
+        if (type == YELLOW_CARD || type == SECOND_YELLOW_CARD || type == RED_CARD) card = type;
+        if (type == MINOR_INJURY || type == SERIUOS_INJURY) injury = type;
+    }
+    _yellowCard->SetActive(card == YELLOW_CARD);
+    _redYellowCard->SetActive(card == SECOND_YELLOW_CARD);
+    _redCard->SetActive(card == RED_CARD);
+    _lightInjury->SetActive(injury == MINOR_INJURY);
+    _heavyInjury->SetActive(injury == SERIUOS_INJURY);
+}
+
+void FootballerPuppet::UpdatePerks(const GameFrameEvents* from, const GameFrameEvents* to, float bias) {
+    std::vector<std::pair<const GameFrameEvent*, float>> running;
+    if (from && to)
+        for (const GameFrameEvent& event : *from)
+            if (const auto next = std::ranges::find(*to, event.ID, &GameFrameEvent::ID); next != to->end())
+                running.emplace_back(&event, std::lerp(event.Progress, next->Progress, bias));
+
+    for (size_t i = 0; i < running.size(); ++i) {
+        const float x = _perkWidth * (static_cast<float>(i) - static_cast<float>(running.size() - 1) / 2);
+        PerkIcon(i).UpdateAnimation({x, 0}, *running[i].first, running[i].second);
+    }
+    for (size_t i = 0; i < _perkIcons.size(); ++i) _perkIcons[i]->GetObject().SetActive(i < running.size());
+}
+
+PerkInMatch& FootballerPuppet::PerkIcon(size_t index) {
+    if (index == _perkIcons.size())
+        _perkIcons.emplace_back(ContentTemplates().Make("Perk2d", *_perks).Get<PerkInMatch>());
+    return *_perkIcons[index];
+}
+
+void FootballerPuppet::LateUpdate() {
+    if (!_showsInfo && _holder->GetObject().IsActive()) {
+        _holder->SetAlpha(std::max(_holder->Alpha() - GetWorld().clock.Delta() / _infoFadingTime, 0.f));
+        if (_holder->Alpha() == 0) _holder->GetObject().SetActive(false);
+    }
+    if (_cameraManager) OnLateUpdate();
+}
+
+void FootballerPuppet::OnLateUpdate() {
+    _footballerInfo->SetLocalScale(vec3(_cameraManager->PlateScale(_footballerInfo->Position())));
+}
+
+}  // namespace client
