@@ -1,0 +1,163 @@
+// playtest match: any moment of a league match as the player sees it. And the steps that take a walk into one.
+#include "app/startup/SceneLoader.h"
+#include "match/MatchSurroundings.h"
+#include "match/OpponentTeam.h"
+#include "match/PlayerTeam.h"
+#include "match/replays/MatchForReplay.h"
+#include "model/GameState.h"
+#include "model/Settings.h"
+#include "platform/space/Camera.h"
+#include "playtest/Command.h"
+#include "playtest/Walk.h"
+#include "rig/AutoMatch.h"
+#include "ui/windows/WindowsManager.h"
+#include "viewer/frames/AnimationVamra.h"
+#include "viewer/playback/CameraManager.h"
+#include "viewer/playback/MasterPuppeteer.h"
+#include "viewer/playback/ViewerController.h"
+
+#include <iostream>
+
+namespace client::playtest {
+namespace {
+
+constexpr double LONG_FRAME = .25;
+
+Match& RunningMatch() { return Game::State().Match(); }
+
+ViewerController& RunningViewer() {
+    if (!ViewerController::Current()) throw std::runtime_error("no match is shown");
+    return *ViewerController::Current();
+}
+
+void AwaitPhase(Stage& stage, MatchPhase phase) {
+    if (!stage.RunUntil([phase] { return RunningMatch().Phase() == phase; }, 20))
+        throw std::runtime_error("the match is stuck: " + RunningMatch().ToString());
+}
+
+// With the lineup as it stands, and past the lineup builder.
+void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
+    OrderBotMatch(stage.game);
+    AwaitPhase(stage, MatchPhase::LineUp);
+    AutoMatch().Step();
+    if (shootOut) {
+        const auto replay = std::make_shared<MatchForReplay>();
+        replay->MatchType = MatchType::PvEWorldTour;
+        Match& match = RunningMatch();
+        using enum engine::TimeNumber;
+        for (const auto time : {FIRST_TIME, SECOND_TIME, EXTRA_TIME, PENALTY_SHOOTOUT})
+            replay->AddTime(time, match.PlayerTeam(), *match.OpponentTeam(), seed++, {1, 1, 1, 1});
+        match.ClearAll();
+        match.LoadReplay(replay);
+    }
+    Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
+    AwaitPhase(stage, MatchPhase::Playing);
+}
+
+// False: the match has no further time.
+bool GoToNextTime(Stage& stage) {
+    if (RunningMatch().IsReplayMatch() || RunningMatch().IsItLastTime()) return false;
+    RunningViewer().Skip();
+    AwaitPhase(stage, MatchPhase::Break);
+    Game::WindowsManager().CloseWindows(false);
+    RunningMatch().StartPvPTime();
+    AwaitPhase(stage, MatchPhase::Playing);
+    return true;
+}
+
+// Each clip where it has its event, and each goal.
+void ListMoments(int from) {
+    for (int number = from; const Frame3d* frame = RunningViewer().GetFrame(number); ++number) {
+        if (frame->IsFadeOut) std::cout << number << " cut\n";
+        for (const engine::GameEventPtr& event : frame->FrameSource->GameEvents) {
+            if (event->EventType == engine::GameEventType::GOAL) std::cout << number << " goal\n";
+            if (event->EventType == engine::GameEventType::PERK) std::cout << number << " perk\n";
+        }
+        for (const auto& [footballer, unit] : frame->FootballersInfo)
+            if (unit.Animation && frame->StartFrameIndex + static_cast<int>(unit.Animation->EventTime()) == number)
+                std::cout << number << ' ' << unit.Animation->Name() << " (" << footballer->Number() << ")\n";
+    }
+}
+
+struct FrameRange {
+    double first = 0, last = 0, step = 1;
+};
+FrameRange ReadRange(std::string_view text) {
+    FrameRange range;
+    const int given = std::sscanf(std::string(text).c_str(), "%lf-%lf:%lf", &range.first, &range.last, &range.step);
+    if (given == 1) range.last = range.first;
+    if (given < 1 || range.step < .01) throw std::invalid_argument("frames such as 120-140:0.5 expected");
+    return range;
+}
+
+// It plays up to each picture, so that camera and figures are as they would be. Says where in it the ball is.
+void TakePictures(Stage& stage, const FrameRange& range) {
+    constexpr double RUN_UP = 15, PANEL_SECONDS = 7;
+    while (range.first >= RunningViewer().CurrentCountFrames())
+        if (!GoToNextTime(stage)) throw std::runtime_error("the match is over before that frame");
+    ViewerController& viewer = RunningViewer();
+    viewer.SetPause(true);
+    viewer.SetCameraActive(false);
+    stage.Run(PANEL_SECONDS, LONG_FRAME);
+    viewer.SetCameraActive(true);
+    double now = 0;
+    viewer.RewindOn(0, true);
+    for (double frame = range.first; frame <= range.last + 1e-6; frame += range.step) {
+        if (frame - now > RUN_UP) viewer.RewindOn(static_cast<int>(now = std::floor(frame - RUN_UP)), true);
+        Camera& camera = *viewer.Puppeteer().GetCamera().Get<Camera>();
+        camera.SetFrozen(true);
+        const double seconds = (frame - std::exchange(now, frame)) / FRAMES_PER_SECOND;
+        if (seconds > 0) stage.Run(seconds, seconds / std::ceil(seconds / Stage::FRAME - 1e-6));
+        camera.SetFrozen(false);
+        stage.game.Frame(0);
+        const std::string name = Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
+        stage.SavePicture(name);
+        const vec3 ball = camera.WorldToScreenPoint(viewer.Puppeteer().Ball()->Position());
+        std::cout << name << " ball " << std::lround(ball.x) << ' ' << std::lround(stage.Size().y - ball.y) << '\n';
+    }
+}
+
+int WatchMatch(const Arguments& arguments) {
+    Stage::Setting setting = Stage::Setting::From(arguments);
+    setting.club = Stage::Club::GROWN;
+    Stage stage(setting);
+    Game::Settings().SetMatchView3D(arguments.Text("--view", "3d") == "3d");
+    KickOff(stage, arguments.Has("--shoot-out"), setting.seed);
+    if (arguments.Has("--frames")) {
+        const std::string ranges = arguments.Text("--frames");
+        for (const auto& range : Split(ranges, ',')) TakePictures(stage, ReadRange(range));
+    } else {
+        for (int listed = 0; listed == 0 || GoToNextTime(stage);)
+            ListMoments(std::exchange(listed, RunningViewer().CurrentCountFrames()));
+    }
+    for (const std::string& problem : stage.Problems()) std::cerr << problem << '\n';
+    return stage.Problems().empty() ? 0 : 1;
+}
+
+const Command matchCommand("match",
+                           "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
+                           "[--size WxH] [--language L]   without frames: a list of its moments",
+                           WatchMatch);
+
+const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
+    if (line.Count() > 0) Game::Settings().SetMatchView3D(line.Word(1) == "3d");
+    KickOff(stage);
+});
+
+const Verb seekVerb("seek", [](Stage& stage, const Line& line) {
+    ViewerController& viewer = RunningViewer();
+    int frame = 0;
+    if (line.Word(1) == "goal") {
+        const auto isGoal = [](const GameFrameEvent& event) { return event.Type == GameFrameEventType::GOAL; };
+        for (frame = viewer.CurrentFrame(); viewer.GetFrame(frame); ++frame)
+            if (std::ranges::any_of(viewer.GetFrame(frame)->Events, isGoal)) break;
+        if (!viewer.GetFrame(frame--)) throw std::runtime_error("no goal follows in this time");
+    } else {
+        frame = static_cast<int>(line.Number(1));
+    }
+    viewer.RewindOn(frame < 0 ? viewer.CurrentCountFrames() + frame : frame, false);
+    stage.Run(Stage::FRAME);
+});
+
+}  // namespace
+}  // namespace client::playtest
