@@ -1,5 +1,5 @@
 // playtest match: any moment of a league match as the player sees it. And the steps that take a walk into one.
-#include "app/startup/SceneLoader.h"
+#include "app/assets/SceneLoader.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
@@ -46,7 +46,7 @@ void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
         Match& match = RunningMatch();
         using enum engine::TimeNumber;
         for (const auto time : {FIRST_TIME, SECOND_TIME, EXTRA_TIME, PENALTY_SHOOTOUT})
-            replay->AddTime(time, match.PlayerTeam(), *match.OpponentTeam(), seed++, {1, 1, 1, 1});
+            replay->AddTime(time, match.PlayerTeam(), *match.OpponentTeam(), seed++, {});
         match.ClearAll();
         match.LoadReplay(replay);
     }
@@ -110,7 +110,8 @@ void TakePictures(Stage& stage, const FrameRange& range) {
         if (seconds > 0) stage.Run(seconds, seconds / std::ceil(seconds / Stage::FRAME - 1e-6));
         camera.SetFrozen(false);
         stage.game.Frame(0);
-        const std::string name = Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
+        const std::string name =
+            Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
         stage.SavePicture(name);
         const vec3 ball = camera.WorldToScreenPoint(viewer.Puppeteer().Ball()->Position());
         std::cout << name << " ball " << std::lround(ball.x) << ' ' << std::lround(stage.Size().y - ball.y) << '\n';

@@ -1,5 +1,4 @@
-#include "app/Game.h"
-#include "app/assets/AssetsManager.h"
+#include "platform/assets/Assets.h"
 #include "platform/space/Visual.h"
 #include "platform/ui/MeshEffects.h"
 #include "ui/cards/ShirtItem.h"
@@ -81,7 +80,8 @@ public:
             return Vertex{_way[i] + across * side * left, {}, {1, 1, 1, .6f * strength * left}, {side, 0, 0, 0}};
         };
         MeshData tail;
-        for (size_t i = 0; i + 1 < _way.size(); ++i) tail.AddQuad(edge(i, -1), edge(i, 1), edge(i + 1, 1), edge(i + 1, -1));
+        for (size_t i = 0; i + 1 < _way.size(); ++i)
+            tail.AddQuad(edge(i, -1), edge(i, 1), edge(i + 1, 1), edge(i + 1, -1));
         _tail->Set(std::move(tail));
         queue.Add(_tail, _tailMaterial);
     }
@@ -98,10 +98,10 @@ private:
 };
 
 class MasterPuppeteer2d : public MasterPuppeteer {
-    Object& AddBall() override { return Game::AssetsManager().AddObject<Ball2D>(PrefabNames::Ball2d, GetObject())->GetObject(); }
+    Object& AddBall() override { return ContentTemplates().Make("Ball2d", GetObject()); }
 
     FootballerPuppet& AddPuppet() override {
-        return *Game::AssetsManager().AddObject<FootballerPuppet2d>(PrefabNames::Footballer2d, GetObject());
+        return *ContentTemplates().Make("Footballer2d", GetObject()).Get<FootballerPuppet>();
     }
 
     void MoveFootballer(FootballerPuppet& puppet, const engine::Footballer* footballer, const Playhead& at) override {

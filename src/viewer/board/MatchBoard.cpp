@@ -16,11 +16,14 @@ public:
     void Describe(Description& d) override { d("material", _material)("size", _size); }
 
     void Start() override {
-        const auto corner = [this](float x, float z) { return Vertex{.position = vec3(x * _size.x, 0, z * _size.y) / 2.f}; };
+        const auto corner = [this](float x, float z) {
+            return Vertex{.position = vec3(x * _size.x, 0, z * _size.y) / 2.f};
+        };
         MeshData sheet;
         sheet.AddQuad(corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1));
         _sheet = std::make_shared<Mesh>(std::move(sheet));
-        if (ViewerController* viewer = ViewerController::Current()) viewer->OnWatchersSpeed.Add(this, &MatchBoard::Stir);
+        if (ViewerController* viewer = ViewerController::Current())
+            viewer->OnWatchersSpeed.Add(this, &MatchBoard::Stir);
         if (!Game::Inited() || !Game::State().Match().OpponentTeam()) return;
         const Match& match = Game::State().Match();
         const ColorStyle& cloth = *Styles::All().Colors("Shirt");

@@ -20,7 +20,8 @@ int ClampToNearestFadeIn(const Frames3d& frames, const engine::Footballer* footb
 // A clip that would begin before the last cut is joined in its course, so that its event stays where it belongs.
 int ClampToNearestFadeOut(const Frames3d& frames, const engine::Footballer* footballer, int start, int event) {
     int frame = std::min(event, LastFrame(frames));
-    while (frame > std::max(start, 0) && !FrameAt(frames, frame).IsFadeOut && GetUnitInfo(frames, frame - 1, footballer))
+    while (frame > std::max(start, 0) && !FrameAt(frames, frame).IsFadeOut &&
+           GetUnitInfo(frames, frame - 1, footballer))
         --frame;
     return std::max(frame, 0);
 }

@@ -7,7 +7,7 @@ namespace client {
 const engine::Footballer* RefereePlayer() {
     static const Player referee([] {
         auto kicker = std::make_shared<vamra::Kicker>();
-        kicker->mutable_skills();
+        kicker->mutable_skill();
         kicker->set_race(static_cast<vamra::RaceType>(1));
         for (const int part : {1, 4, 28, 3, 19, 1}) kicker->add_head_parts(part);
         return kicker;

@@ -76,7 +76,8 @@ void CameraManager::Follow(float share) {
 
 float CameraManager::PlateScale(vec3 place) const {
     const View view = Get<Camera>()->GetView();
-    const float pixelsPerUnit = std::min(static_cast<float>(view.size.x) / 1920, static_cast<float>(view.size.y) / 1080);
+    const float pixelsPerUnit =
+        std::min(static_cast<float>(view.size.x) / 1920, static_cast<float>(view.size.y) / 1080);
     return UIScale * pixelsPerUnit / std::max(view.PixelsPerMetre(place), .01f);
 }
 

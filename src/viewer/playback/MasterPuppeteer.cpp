@@ -68,7 +68,7 @@ void MasterPuppeteer::ShowHolder(const engine::Frame& frame) {
 void MasterPuppeteer::SetCameraMode(const engine::Frame& frame) {
     using enum engine::CameraMode;
     const engine::CameraMode mode = frame.cameraMode;
-    const FootballerPuppet* followed = mode == SCORED_PLAYER                        ? PuppetOf(frame.unitFollowedByCamera)
+    const FootballerPuppet* followed = mode == SCORED_PLAYER ? PuppetOf(frame.unitFollowedByCamera)
                                        : mode == REFEREE || mode == MATCH_SUSPENDED ? PuppetOf(RefereePlayer())
                                                                                     : nullptr;
     _camera->Target = followed ? &followed->Transform() : _ball.Get();

@@ -144,7 +144,8 @@ void ViewerController::ShowScene(bool hasJumped) {
     const float dark = Is3d() ? std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias) : 0;
     _fade->GetObject().SetActive(dark > 0);
     _fade->SetTint(Color().WithAlpha(dark));
-    if (Game::SoundManager) Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
+    if (Game::SoundManager)
+        Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
     if (_cameraManManager && Is3d()) _cameraManManager->LookAt(*puppeteer.Ball());
     if (!_uiController) return;

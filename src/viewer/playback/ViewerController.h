@@ -20,7 +20,8 @@ class MasterPuppeteer;
 class MatchOverlay;
 
 // Drives the match scene: takes each time from the match flow, and plays the frames of the whole match in one of the
-// two views, with overlay, fades and the crowd. Times are generated beside the frame loop, so at first it has no frames.
+// two views, with overlay, fades and the crowd. Times are generated beside the frame loop, so at first it has no
+// frames.
 class ViewerController : public Component, public IMatchViewer {
 public:
     ViewerController();

@@ -1,5 +1,5 @@
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "ui/sound/SoundManager.h"
 #include "viewer/playback/ViewerController.h"
 

@@ -49,7 +49,8 @@ void PostProcessor2d::PostProcessFrames(const engine::TimeRecord& record) {
 void PostProcessor2d::PostProcessEvent(int frame, const engine::GameEventPtr& event) {
     switch (event->EventType) {
         case GameEventType::PLAY_SOUND:
-            if (const auto* sound = dynamic_cast<const engine::PlaySound*>(event.get())) PostProcessSound(frame, *sound);
+            if (const auto* sound = dynamic_cast<const engine::PlaySound*>(event.get()))
+                PostProcessSound(frame, *sound);
             return;
         case GameEventType::FADE_IN:
             PostProcessFadeInOut(frame);
@@ -100,7 +101,8 @@ void PostProcessor2d::PostProcessFadeInOut(int frame) {
     const int dark = frame - Frames(timing.Shift), inOut = Frames(timing.InOut), plato = Frames(timing.Plato);
     // The stadium stays in sight behind the statistics.
     if (dark + plato + inOut >= Count() && _timeNumber != TimeNumber::EXTRA_TIME) return;
-    Ramp(dark, inOut, plato, [](Frame2d& within, float share) { within.FadeAlpha = std::max(within.FadeAlpha, share); });
+    Ramp(dark, inOut, plato,
+         [](Frame2d& within, float share) { within.FadeAlpha = std::max(within.FadeAlpha, share); });
 }
 
 std::optional<GameFrameEvent> PostProcessor2d::CreateGameFrameEvent(const engine::GameEventPtr& event) {

@@ -8,7 +8,8 @@ class TimeRecord;
 
 namespace client {
 
-// Makes a time's playback frames: clock, fades, the crowd's noise and pace, and the plates, each spread over its frames.
+// Makes a time's playback frames: clock, fades, the crowd's noise and pace, and the plates, each spread over its
+// frames.
 class PostProcessor2d {
 public:
     struct Occasion {

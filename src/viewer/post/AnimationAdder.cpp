@@ -1,0 +1,190 @@
+#include "viewer/post/AnimationAdder.h"
+
+#include "base/Random.h"
+
+#include <stdexcept>
+
+namespace client {
+
+namespace {
+constexpr float HEAD_SHOT_MIN_BALL_HEIGHT = 1.8f;
+
+std::string CalcCrossName(float deltaAngle, const std::string& moveMod, bool strong) {
+    const std::string side = deltaAngle < -20 ? " Right" : deltaAngle > 20 ? " Left" : " Forward";
+    return "Cross" + side + moveMod + (strong ? " Strong" : "");
+}
+
+std::pair<const char*, float> ReceptionAndTurn(bool standing, float height) {
+    if (standing) {
+        if (height > 1.1f) return {"Handling Ball Chest", .3f};
+        return height > .6f ? std::pair("Handling Ball Knee", .4f) : std::pair("Handling Ball Bottom", .3f);
+    }
+    if (height > 1.1f) return {"Handling Ball Chest Run", .4f};
+    if (height > .8f) return {"Handling Ball Knee Run High", .35f};
+    return {height > .5f ? "Handling Ball Knee Run" : "Handling Ball Bottom Run", .3f};
+}
+}  // namespace
+
+int RandomUnique(int max, int& last, int dif) {
+    const int drawn = RandomInteger(0, max);
+    return last = std::abs(drawn - last) < dif ? (last + dif) % std::max(max, 1) : drawn;
+}
+
+std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDirForward) {
+    const float turn = DeltaAngle(footballerAngle, ballAngle);
+    const std::string side = turn > 0 ? " Left" : " Right";
+    if (std::abs(turn) >= 67) return " 90" + side;
+    if (std::abs(turn) >= 20) return " 45" + side;
+    return biDirForward ? " 0" + side : " 0";
+}
+
+AnimationAdder::AnimationAdder(const AnimationsListCreator& animationsList, const engine::Generator& engine)
+    : _engine(engine) {
+    for (const AnimationListData& entry : animationsList.GetList())
+        if (!_coreAnimations.emplace(entry.AnimationName, std::make_shared<CoreAnimationVamra>(entry)).second)
+            throw std::runtime_error("two clips are called " + entry.AnimationName);
+}
+
+const std::shared_ptr<const CoreAnimationVamra>& AnimationAdder::Find(const std::string& name) {
+    if (const auto found = _coreAnimations.find(name); found != _coreAnimations.end()) return found->second;
+    _missingNames.push_back(name);
+    std::string shorter = name;
+    while (!_coreAnimations.contains(shorter) && shorter.find(' ') != shorter.npos) shorter.resize(shorter.rfind(' '));
+    return _coreAnimations[name] = _coreAnimations.at(_coreAnimations.contains(shorter) ? shorter : "Stand Idle");
+}
+
+void AnimationAdder::AddAnimation(const UnitMoment& at) {
+    if (const AnimationPtr clip = SelectAnimation(at.Unit().State, at))
+        client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
+}
+
+AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
+    using enum engine::InstantUnitState;
+    const auto struggle = [&](const char* name) { return Build(name, at, -1, at.BallDir(-1) + 180); };
+    // clang-format off
+    switch (state) {
+        case SHOT: return GetShotAnimation(at);
+        case PASS: return at.Place() == at.Place(-1) ? AddIdlePassAnimation(at) : AddRunPassAnimation(at);
+        case SHORT_PASS: return Build("Mini Pass", at, 0, at.BallDir());
+        case CROSS_KICK: return GetCrossAnimation(at);
+        case DRIBBLING: return GetDribblingAnimation(at);
+        case TRY_HANDLE_BALL: return GetTryHandleBallAnimation(at);
+        case THROW_IN: return GetThrowInAnimation(at);
+        case IDLE_WITH_BALL: return Build("Pick Ball Up", at, 2, at.SightDir(1));
+        case DISTURBANCE: case DISTURBANCE_2:
+            return Build("Disturbance " + std::to_string(RandomInteger(0, 4)), at, 0,
+                         GetAngleNorm(at.Place(), FrameAt(at.frames, at.frame).RefereeInfo().Coords));
+
+        case GOAL_KICK: return GetGoalKickAnimation(at);
+        case GOAL_KICK_FROM_HAND: return Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at);
+        case PASS_FROM_HAND:
+            return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
+        case CAUGHT_BALL: case PENALTY_CAUGHT_BALL: return GetCatchBallAnimation(at);
+        case CAUGHT_BALL_HIGH: return Caught(Build("Gk Jump Front", at, 0, at.DirToBall(0, -1)), at);
+        case PARRY_BALL: case PENALTY_PARRY_BALL: return GetParryBallAnimation(at, state == PENALTY_PARRY_BALL);
+        case PARRY_HIGH_BALL: return GetParryHighBallAnimation(at);
+        case GK_JUMP: return GetJumpAnimation(at);
+        case PICK_BALL_UP: return GetPickBallUpAnimation(at);
+        case ONE_ON_ONE_GK_TAKES_BALL: case ONE_ON_ONE_ATTACKER_LOOSES_BALL:
+        case ONE_ON_ONE_GK_MISS: case ONE_ON_ONE_ATTACKER_WIN: return GetOneOnOneAnimation(at, state);
+        case GK_PREPARE_TO_PENALTY:
+            return Build("Gk Prepare to Penalty " + std::to_string(RandomUnique(9, _lastGkPrepare, 1)), at, -9, at.DirToBall(0, 0));
+        case GK_PENALTY_JUMP: return GetPenaltyJumpAnimation(at);
+        case PANENKA_SHOT: case PENALTY_SHOT: return GetPenaltyShotAnimation(at, state == PANENKA_SHOT);
+
+        case TACKLING_SUCCESS_DEFENDER: return GetTacklingSuccessDefenderAnimation(at);
+        case TACKLING_SUCCESS_ATTACKER: return Build("Tackling Success Attacker Front", at, 0, at.BallDir(-1));
+        case TACKLING_FAIL_DEFENDER: case TACKLING_FAIL_ATTACKER: return GetTacklingFailAnimation(at, state == TACKLING_FAIL_DEFENDER);
+        case TACKLING_FOUL_DEFENDER: return GetTacklingFoulDefenderAnimation(at);
+        case TACKLING_FOUL_ATTACKER: return GetTacklingFoulAttackerAnimation(at);
+        case STRUGGLE_ATTACKER: return struggle("Struggle Attacker");
+        case STRUGGLE_FOUL_SUFFERER: return struggle("Struggle Foul Sufferer");
+        case STRUGGLE_FOUL_VIOLATOR: return struggle("Struggle Foul Violator");
+        case PAIN: return GetPainAnimation(at);
+        case GOAL_HAPPY: case GOAL_HAPPY_STAND: case GOAL_SAD: return GetSimplestAnimation(at, state);
+        case IDLE_WALL: return GetIdleWallAnimation(at);
+        case WALL_JUMP: return GetWallJumpAnimation(at);
+
+        case REFEREE_SHOW_SIDE_LEFT: case REFEREE_SHOW_SIDE_RIGHT: return GetRefereeShowSideAnimation(at, state);
+        case GIVE_YELLOW_CARD: case GIVE_RED_CARD: case GIVE_YELLOW_RED_CARD: return GetRefereeCardAnimation(at, state);
+        case GET_BALL: return Build("Referee Take Ball", at, 0, at.SightDir());
+        case RUN_WITH_BALL: return GetRefereeRunWithBallAnimation(at);
+        case STOP_WITH_BALL: return Build("Referee With Ball Idle", at, 0, at.SightDir());
+        case PUT_BALL: return Build("Referee Put Ball", at, 0, at.SightDir());
+        default: return nullptr;
+    }
+    // clang-format on
+}
+
+AnimationPtr AnimationAdder::GetShotAnimation(At at) {
+    const bool standing = at.IsStill(0, -1);
+    const float body = standing ? at.SightDir() : at.MoveDir();
+    const std::string suffix = GetAnimationSuffix(body, at.BallDir(), true);
+    if (at.Height() > HEAD_SHOT_MIN_BALL_HEIGHT)
+        return standing ? Build("Head Kick Stand", at, 0, at.BallDir()) : Build("Head Kick" + suffix, at, 0, body);
+    return Build("Shot" + suffix + (standing ? " Stand" : "") + (at.KickSpeed() > 4.8f ? "" : " Low"), at, 0, body);
+}
+
+AnimationPtr AnimationAdder::AddIdlePassAnimation(At at) {
+    const float spread = std::abs(at.footballer->FootballerId()) == 1 ? .25f : .7f;
+    const float speed = at.KickSpeed(), aim = at.BallDir();
+    const float most = speed > 4.8f ? 55 : speed > 3.9f ? 75 : 70;
+    const float turn = std::clamp(DeltaAngle(LerpAngle(at.SightDir(), aim, RandomNumber(0, spread)), aim), -most, most);
+    const float body = aim - turn;
+    if (speed > 4.8f) return Build(CalcCrossName(turn, " Stand", speed > 5.2f), at, 0, body);
+    if (speed > 3.9f) return Build(turn > 0 ? "Pass Low Left" : "Pass Low Right", at, 0, body, {{"BallAngle", turn}});
+    return Build("Pass Short" + GetAnimationSuffix(body, aim, false), at, 0, body);
+}
+
+AnimationPtr AnimationAdder::AddRunPassAnimation(At at) {
+    const float speed = at.KickSpeed(), aim = at.BallDir(), turn = DeltaAngle(at.MoveDir(), aim);
+    if (std::abs(turn) > 135) return Build("Pass Run Heel", at, 0, at.MoveDir());
+    const float body = aim - std::clamp(turn, -65.f, 65.f);
+    const std::string suffix = GetAnimationSuffix(body, aim, true);
+    if (suffix.starts_with(" 0")) return Build(speed > 4 ? "Pass Run 0 Long" : "Pass Run" + suffix, at, 0, body);
+    return Build("Pass Run" + suffix + (speed < 3.8f ? " Short" : ""), at, 0, body);
+}
+
+AnimationPtr AnimationAdder::GetCrossAnimation(At at) {
+    const bool before = at.IsStill(-2, -1), now = at.IsStill(-1, 0), after = at.IsStill(0, 1);
+    const bool runs = !before && !now && !after;
+    const float aim = at.BallDir(), body = now ? at.SightDir() : GetAngleNorm(at.Place(-1), at.Place());
+    const float turn = std::clamp(DeltaAngle(LerpAngle(body, aim, runs ? 0 : RandomNumber(0, .1f)), aim), -70.f, 70.f);
+    const char* movement = runs ? " Run" : before && now && after ? " Stand" : "";
+    AnimationPtr clip = Build(CalcCrossName(turn, movement, at.KickSpeed() > 5.3f), at, 0, aim - turn);
+    if (at.Height() > .4f) Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetDribblingAnimation(At at) {
+    if (at.Height() > .5f) return GetTryHandleBallAnimation(at);
+    if (!at.IsStill(-1, 0)) return nullptr;
+    const float body = at.DirToBall(0, -1), turn = DeltaAngle(body, at.DirToBall(0, 1));
+    return Build(turn < 0 ? "Handling Right" : "Handling Left", at, 0, body, {{"BallAngle", turn}});
+}
+
+AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
+    const bool standing = at.IsStill(-2, -1);
+    const float out = at.BallDir(), back = GetAngleNorm(at.BallPlace(), at.BallPlace(-2));
+    const bool passesOn = std::abs(DeltaAngle(back, out)) > 160;
+    const float height = passesOn ? std::min(at.Height(), standing ? .59f : .79f) : at.Height();
+    const auto [name, turn] = ReceptionAndTurn(standing, height);
+    AnimationPtr clip = Build(name, at, 0, LerpAngle(back, out, turn));
+    if (height > 1.1f)
+        Ball(at).CorrectBallFlightBefore(at.frame, clip->BoneTargetEventCoords());
+    else
+        Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetThrowInAnimation(At at) {
+    const float length = glm::distance(at.BallPlace(), at.BallPlace(1));
+    return Released(Build("Throw In", at, 0, at.BallDir(), {{"Length", length}}), at);
+}
+
+AnimationPtr AnimationAdder::Released(AnimationPtr clip, At at) {
+    Ball(at).CorrectBallFlightAfter(at.frame, clip->EndBallAnimationCoords());
+    return clip;
+}
+
+}  // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "viewer/frames/AnimationVamra.h"
+
+namespace engine {
+class Generator;
+}
+
+namespace client {
+
+// Bends the ball's way within one stretch of play, so that it meets the foot, chest or hands of a clip. The points
+// between the frames always follow: the ball never jumps.
+class BallCorrections {
+public:
+    BallCorrections(Frames3d& frames, FramesSegment stretch, const engine::Generator& engine)
+        : _frames(frames), _stretch(stretch), _engine(engine) {}
+
+    void CorrectBallFlightBefore(int frame, glm::vec3 contact);  // From where it was played,
+    void CorrectBallFlightAfter(int frame, glm::vec3 contact);   // and up to where it lands or is played again.
+    void CorrectBallFlights(int frame, glm::vec3 contact) {
+        CorrectBallFlightBefore(frame, contact);
+        CorrectBallFlightAfter(frame, contact);
+    }
+
+    void CorrectBallRollingBefore(const AnimationVamra& clip);  // Straight to where the clip takes it.
+    void CorrectBallRollingAfter(const AnimationVamra& clip);
+    void CorrectBallRollingFromTo(int frameFrom, int frameTo);  // Slowing down.
+
+private:
+    glm::vec3 At(int frame) const;
+    bool IsPlayedAt(int frame) const;
+    void Fly(int from, int to);
+    void RollTo(int frame, glm::vec3 place);
+    void Put(int frame, glm::vec3 place);
+
+    Frames3d& _frames;
+    FramesSegment _stretch;
+    const engine::Generator& _engine;
+};
+
+}  // namespace client

@@ -1,0 +1,132 @@
+#include "base/Random.h"
+#include "viewer/post/AnimationAdder.h"
+
+// Duels, celebrations, the wall and the referee.
+namespace client {
+
+namespace {
+void EndAt(AnimationVamra& clip, int frame) {
+    clip.EndPoint.TimeInFrames = static_cast<float>(frame);
+    clip.EndFillFrame = frame;
+}
+
+// Where the man is whom this frame's events book; else where the referee looks.
+glm::vec2 PlaceOfBooked(const UnitMoment& at) {
+    using enum engine::GameEventType;
+    for (const engine::GameEventPtr& event : FrameAt(at.frames, at.frame).FrameSource->GameEvents) {
+        if (event->EventType != YELLOW_CARD && event->EventType != SECOND_YELLOW_CARD && event->EventType != RED_CARD)
+            continue;
+        const auto* params = static_cast<const engine::GameEvent&>(*event).As<engine::FootballerEventParams>();
+        if (const UnitInfo3d* booked = params ? GetUnitInfo(at.frames, at.frame, params->Footballer.get()) : nullptr)
+            return booked->Coords;
+    }
+    return at.Unit().Sight;
+}
+}  // namespace
+
+AnimationPtr AnimationAdder::GetTacklingSuccessDefenderAnimation(At at) {
+    constexpr auto NAME = "Tackling Success Defender Front";
+    const int start = -std::max(Ceil(Find(NAME)->At().TimeToEvent * FRAMES_PER_SECOND), 1);
+    const float angle = at.IsStill(start, 0) ? at.DirToBall(0, -2) : GetAngleNorm(at.Place(start), at.Place());
+    Ball(at).CorrectBallRollingFromTo(at.frame, at.Number(4));
+    return Build(NAME, at, -1, angle);
+}
+
+AnimationPtr AnimationAdder::GetTacklingFailAnimation(At at, bool isDefender) {
+    const float play = at.BallDir(-1);
+    const float lunge = isDefender ? at.DirToBall(-1, 0) : GetAngleNorm(at.Place(), at.NearestOther());
+    const float turn = DeltaAngle(play, lunge);
+    const std::string side = std::abs(turn) >= 135 ? "Front" : turn < 0 ? "Back" : "Left";
+    return Build((isDefender ? "Tackling Fail Defender " : "Tackling Fail Attacker ") + side, at, 0,
+                 isDefender ? lunge : play);
+}
+
+AnimationPtr AnimationAdder::GetTacklingFoulDefenderAnimation(At at) {
+    const float lunge = at.DirToBall(-1, 0), turn = DeltaAngle(at.BallDir(-1), lunge);
+    const std::string side = std::abs(turn) > 135 ? "Back" : turn < -45 ? "Right" : turn > 45 ? "Left" : "Front";
+    return Build("Tackling Foul Defender " + side, at, 0, lunge);
+}
+
+// He lies where he was tripped.
+AnimationPtr AnimationAdder::GetTacklingFoulAttackerAnimation(At at) {
+    constexpr int FRAMES_DOWN = 24;
+    const float play = at.BallDir(-1), turn = DeltaAngle(play, GetAngleNorm(at.BallPlace(), at.NearestOther()));
+    const std::string side = std::abs(turn) <= 45 || std::abs(turn) >= 135 ? "Back" : turn < 0 ? "Right" : "Left";
+    for (int offset = 0; offset <= FRAMES_DOWN; ++offset) at.Unit(offset).Coords = at.Place(-1);
+    return Build("Tackling Foul Attacker " + side, at, 0, play);
+}
+
+AnimationPtr AnimationAdder::GetPainAnimation(At at) {
+    const AnimationVamra* fall = GetPrevAnimation(at.frame, at.frames, at.footballer);
+    return fall ? Build("Pain", at, 0, fall->EndPoint.ViewAngle) : nullptr;
+}
+
+// Each begins a little later than his neighbour, and after what he is doing.
+AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
+    const auto numbered = [](const char* name, int count, int& last) {
+        return name + std::to_string(RandomUnique(count, last, 1));
+    };
+    const bool isSad = state == State::GOAL_SAD, isScorer = state == State::GOAL_HAPPY;
+    const std::string name = isScorer ? numbered("Goal Happy ", 16, _lastGoalHappy)
+                             : isSad  ? numbered("Goal Sad ", 7, _lastGoalSad)
+                                      : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
+    const int delay = isScorer ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
+    float start = static_cast<float>(at.Number(delay - 1) - at.frame);
+    if (const AnimationVamra* running = at.Unit(delay - 1).GetAnimation(at.Time(start)))
+        start = running->EndTime() - at.Time();
+    const int from = Ceil(start) + 1, to = from + 8;
+    const bool isUnderWay = glm::distance(at.Place(from), at.Place(to)) > .5f;
+    return Build(name, at, start, isUnderWay ? GetAngleNorm(at.Place(from), at.Place(to)) : at.SightDir(from));
+}
+
+// For as long as he stands there.
+AnimationPtr AnimationAdder::GetIdleWallAnimation(At at) {
+    if (at.Number(-1) < at.frame && at.Unit(-1).State == State::IDLE_WALL) return nullptr;
+    const std::string name = "Wall Idle " + std::to_string(RandomUnique(5, _lastWallIdle, 1));
+    AnimationPtr clip = Build<RandomAnimationVamra>(name, at, 0, at.DirToBall(0, 0));
+    int stays = 0;
+    while (at.frame + stays < at.stretch.EndFrame && at.IsStill(0, stays + 1)) ++stays;
+    EndAt(*clip, at.frame + stays);
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetWallJumpAnimation(At at) {
+    int passes = 0;
+    for (int offset = 1; offset <= 5; ++offset)
+        if (glm::distance(at.BallPlace(offset), at.Place()) < glm::distance(at.BallPlace(passes), at.Place()))
+            passes = offset;
+    if (at.Height(passes) <= 1.5f) return nullptr;
+    const float moment = static_cast<float>(passes) + RandomNumber(-.8f, .05f);
+    return Build("Wall Jump " + std::to_string(RandomInteger(0, 2)), at, moment, at.DirToBall(0, 0));
+}
+
+AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {
+    int stops = 0;
+    while (stops < 5 && !at.IsStill(stops, stops + 1)) ++stops;
+    const bool above = at.Place().y > at.BallPlace().y;
+    const bool left = above == (state == State::REFEREE_SHOW_SIDE_RIGHT);
+    const auto moment = static_cast<float>(at.Number(stops % 5 + 1) - at.frame);
+    return Build(left ? "Referee Show Side Left" : "Referee Show Side Right", at, moment, above ? -90 : 90);
+}
+
+AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at, State state) {
+    constexpr float RAISED_AFTER = 4, IN_HAND_BEFORE = 3.5f;
+    const auto clip = Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER,
+                                                   GetAngleNorm(at.Place(), PlaceOfBooked(at)));
+    const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();
+    const float change = state == State::GIVE_YELLOW_CARD ? away
+                         : state == State::GIVE_RED_CARD  ? out
+                                                          : (clip->EventTime() + away) / 2;
+    clip->YellowCard = {out, change};
+    clip->RedCard = {change, away};
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetRefereeRunWithBallAnimation(At at) {
+    AnimationPtr clip =
+        Build("Referee Run With Ball", at, 0, GetMoveAngleNorm(at.frames, at.Number(2), at.footballer, 90));
+    EndAt(*clip, at.Number(7));
+    return clip;
+}
+
+}  // namespace client

@@ -1,0 +1,111 @@
+#include "viewer/post/AnimationAdder.h"
+
+// The goalkeeper's clips, and those of the man who is alone before him.
+namespace client {
+
+namespace {
+bool IsToTheRight(float facing, float direction) { return DeltaAngle(facing, direction) < 0; }
+
+// The last frame, up to six back, in which the man on the ball shot or crossed; else the one before.
+int FindKickOffset(const UnitMoment& at) {
+    using enum engine::InstantUnitState;
+    const engine::Footballer* kicker = FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall;
+    for (int offset = 0; offset >= -6; --offset)
+        if (const UnitInfo3d* unit = GetUnitInfo(at.frames, at.Number(offset), kicker))
+            if (unit->State == SHOT || unit->State == CROSS_KICK) return offset;
+    return -1;
+}
+}  // namespace
+
+AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
+    const float body = at.IsStill(-2, 0) ? at.BallDir() : at.MoveDir();
+    const std::string suffix = GetAnimationSuffix(body, at.BallDir(), true);
+    return Build("Shot" + suffix + (at.KickSpeed() > 6.2f ? "" : " Low"), at, 0, body);
+}
+
+AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
+    const float facing = at.DirToBall(-2, -3), way = glm::distance(at.Place(), at.Place(-2)), height = at.Height();
+    if (at.Height(-1) == 0 && glm::distance(at.Ball(-1), at.Ball()) < 3) {
+        const bool rushes = way * FRAMES_PER_SECOND > 5;
+        return Caught(
+            Build(rushes ? "One On One Gk Takes Ball" : "Pick Ball Up", at, 0, rushes ? at.DirToBall(-2, 1) : facing),
+            at);
+    }
+    if (way >= .8f) {
+        const char* name = IsToTheRight(facing, at.MoveDir()) ? "Gk Catch Jump Right" : "Gk Catch Jump Left";
+        BlendParams blend{{"Length", std::clamp(way, 1.58f, 2.96f)}, {"Height", std::clamp(height, 1.22f, 2.22f)}};
+        return Caught(Build(name, at, 0, facing, std::move(blend)), at);
+    }
+    const bool isPressed = glm::distance(at.NearestOther(), at.Place()) < 4;
+    const char* name = height > 1.9f   ? (isPressed ? "Gk Jump Front" : "Gk Catch Middle")
+                       : height > .8f  ? "Gk Catch To Stomach"
+                       : height > .01f ? "Catch Ball Low"
+                                       : "Pick Ball Up";
+    return Caught(Build(name, at, 0, facing), at);
+}
+
+AnimationPtr AnimationAdder::Caught(AnimationPtr clip, At at) {
+    Ball(at).CorrectBallFlightBefore(at.frame, clip->StartBallAnimationCoords());
+    return clip;
+}
+
+AnimationPtr AnimationAdder::Dive(At at, bool toRight, float length, float eventOffset, float angle) {
+    BlendParams blend{{"Length", std::clamp(length, 1.5f, 2.45f)}, {"Height", std::clamp(at.Height(), .99f, 2.17f)}};
+    return Build(toRight ? "Gk Jump Right" : "Gk Jump Left", at, eventOffset, angle, std::move(blend));
+}
+
+AnimationPtr AnimationAdder::GetParryBallAnimation(At at, bool isPenalty) {
+    const float facing = at.DirToBall(-4, -4), reach = glm::distance(at.BallPlace(), at.Place(-4));
+    AnimationPtr clip;
+    if (reach >= (isPenalty ? .5f : 1)) {
+        clip = Dive(at, IsToTheRight(facing, at.DirToBall(-4, 0)), reach, 0, facing);
+    } else {
+        const float away = DeltaAngle(facing, at.BallDir());
+        const std::string side = away > 15 ? "Left" : away < -15 ? "Right" : "Front";
+        clip = Build(at.Height() > .9f ? "Gk Parry Stand " + side : "Gk Fail", at, 0, facing);
+    }
+    Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetParryHighBallAnimation(At at) {
+    const float facing = at.DirToBall(-5, -5);
+    const bool right = IsToTheRight(facing, at.DirToBall(-5, 0));
+    return Build(right ? "Gk High Parry Fist Right" : "Gk High Parry Fist Left", at, 0, facing);
+}
+
+// He is beaten: the ball's way stays as it is.
+AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
+    const int kick = FindKickOffset(at);
+    const glm::vec2 leap = at.Place(5) - at.Place();
+    const float length = glm::length(leap), facing = at.DirToBall(0, kick);
+    const float across = length - std::abs(glm::dot(Direction(at.BallDir(kick)), leap));
+    if (length < 1.5f || across < .4f) return Build(at.Height() > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, 0, facing);
+    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, 2.6f, facing);
+}
+
+AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {
+    const bool rushes = glm::distance(at.Place(-2), at.Place(-3)) * FRAMES_PER_SECOND > 5;
+    return Build(rushes ? "One On One Gk Takes Ball" : "Pick Ball Up", at, -1, at.DirToBall(-2, -1));
+}
+
+AnimationPtr AnimationAdder::GetOneOnOneAnimation(At at, State state) {
+    const char* name = state == State::ONE_ON_ONE_GK_TAKES_BALL  ? "One On One Gk Takes Ball"
+                       : state == State::ONE_ON_ONE_GK_MISS      ? "One On One Gk Miss"
+                       : state == State::ONE_ON_ONE_ATTACKER_WIN ? "One On One Attacker Win"
+                                                                 : "One On One Attacker Looses Ball";
+    AnimationPtr clip = Build(name, at, -1, at.DirToBall(-1, -1));
+    if (state == State::ONE_ON_ONE_ATTACKER_WIN &&
+        clip->StartBallAnimPoint.TimeInFrames < clip->EndBallAnimationTime()) {
+        Ball(at).CorrectBallRollingBefore(*clip);
+        Ball(at).CorrectBallRollingAfter(*clip);
+    }
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetPenaltyJumpAnimation(At at) {
+    const glm::vec2 leap = at.Place() - at.Place(-4);
+    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -1.4f, at.DirToBall(-4, -5));
+}
+
+}  // namespace client
