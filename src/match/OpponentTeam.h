@@ -22,6 +22,10 @@ private:
     bool _isGuest;
 };
 
+// How well two kits can be told apart on the pitch: 0 for the same.
+float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other);
+inline constexpr float CLEAR_CONTRAST = .5f;
+
 using PVPTeam = OpponentTeam;  // Bots and other managers are described by the same record.
 
 // Whether what this team did in a match was the opponent's doing.

@@ -142,13 +142,14 @@ TEST_F(TeamsTest, TheLineupFollowsWhatHappenedAndNoSubstitutionIsMadeTwice) {
 }
 
 TEST_F(TeamsTest, ABotIsTheGuestAndWearsAnotherColour) {
-    for (const auto& [colour, changed] : {std::pair(9, 11), {10, 8}}) {
+    for (int colours = 0; colours < 12 * 12; ++colours) {
         const auto bot = Bot();
-        bot->mutable_tshirt()->set_primary_color(colour);
+        bot->mutable_tshirt()->set_primary_color(colours / 12);
+        bot->mutable_tshirt()->set_secondary_color(colours % 12);
         OwnTeam().SetTshirt(bot->tshirt());
         const OpponentTeam opponent(bot, false, OwnTeam());
         EXPECT_TRUE(opponent.IsGuest());
-        EXPECT_EQ(OpponentTeam(opponent).GetTshirt().primary_color(), changed);
+        EXPECT_GE(Contrast(OpponentTeam(opponent).GetTshirt(), OwnTeam().GetTshirt()), CLEAR_CONTRAST) << colours;
         EXPECT_EQ(opponent.GetTshirt(opponent.TeamList()[0].get()).primary_color(), 31);
     }
 }

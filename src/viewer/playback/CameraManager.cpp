@@ -10,6 +10,7 @@ namespace client {
 
 namespace {
 constexpr float EASING = .08f, EASINGS_PER_SECOND = 60;
+constexpr float HEIGHT_SHARE = .45f;  // It rises a little with a high ball.
 
 // On the surface behind the overlay: the wheel or two fingers bring the 3D camera nearer, until the end of the time.
 class Viewer3dCameraController : public Component, public BeginDragHandler, public DragHandler, public ScrollHandler {
@@ -53,6 +54,16 @@ void CameraManager::Describe(Description& d) {
     d("TargetXRotation", TargetXRotation)("SpecialXRotation", SpecialXRotation);
     d("MinXRight", MinXRight)("MaxXRight", MaxXRight)("MinXLeft", MinXLeft)("MaxXLeft", MaxXLeft);
     d("MinZ", MinZ)("MaxZ", MaxZ)("UIScale", UIScale)("_followShare", _followShare)("_specialReach", _specialReach);
+    d("_penaltyHeight", _penaltyHeight)("_penaltyDist", _penaltyDist)("_penaltyXRotation", _penaltyXRotation);
+    d("_closeUpDepth", _closeUpDepth)("_cutsAndTurns", _cutsAndTurns);
+}
+
+void CameraManager::SetShot(Shot shot, float direction) {
+    _shot = shot;
+    if (!_cutsAndTurns) return;
+    _yaw = shot == Shot::PLAY ? 0 : 90 - direction;
+    Get<Camera>()->sharpTo = shot == Shot::CLOSE_UP && _closeUpDepth > 0 ? SpecialZDist + _closeUpDepth : 0;
+    Snap();
 }
 
 // By the clock: counted in pictures, a slow machine would lose the ball.
@@ -60,15 +71,22 @@ void CameraManager::Update() { Follow(1 - std::pow(1 - EASING, GetWorld().clock.
 void CameraManager::Snap() { Follow(1); }
 
 void CameraManager::Follow(float share) {
-    const vec3 target = Target ? Target->Position() : vec3(0);
-    const float aspect = Get<Camera>()->Aspect();
-    const quat rotation = FromEuler({_isSpecialMode ? SpecialXRotation : TargetXRotation, 0, 0});
-    vec3 goal(std::clamp(target.x, -_specialReach, _specialReach), SpecialCameraHeight, target.z - SpecialZDist);
-    if (!_isSpecialMode) {
-        goal = {std::clamp(target.x * _followShare, LerpByAspectRatio(MinXLeft, MaxXLeft, aspect),
+    vec3 target = (Target ? Target->Position() : vec3(0)) + Lead, goal;
+    quat rotation;
+    if (_shot == Shot::PLAY) {
+        const float aspect = Get<Camera>()->Aspect();
+        target *= _followShare;
+        rotation = FromEuler({TargetXRotation, 0, 0});
+        goal = {std::clamp(target.x, LerpByAspectRatio(MinXLeft, MaxXLeft, aspect),
                            LerpByAspectRatio(MinXRight, MaxXRight, aspect)),
-                CameraHeight, std::clamp(target.z * _followShare - TargetZDist, MinZ, MaxZ)};
+                CameraHeight + target.y * HEIGHT_SHARE, std::clamp(target.z - TargetZDist, MinZ, MaxZ)};
         goal += rotation * vec3(0, 0, ForwardCoff / EASING);
+    } else {
+        const bool isPenalty = _shot == Shot::PENALTY && _cutsAndTurns;
+        rotation = FromEuler({isPenalty ? _penaltyXRotation : SpecialXRotation, _yaw, 0});
+        goal = {std::clamp(target.x, -_specialReach, _specialReach), isPenalty ? _penaltyHeight : SpecialCameraHeight,
+                target.z};
+        goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isPenalty ? _penaltyDist : SpecialZDist);
     }
     Transform().SetPosition(glm::mix(Transform().Position(), goal, share));
     Transform().SetRotation(glm::slerp(Transform().Rotation(), rotation, share));

@@ -4,19 +4,22 @@
 
 namespace client {
 
-// The camera of one view. It eases towards a place behind its target, along the touchline; in the special mode it goes
-// closer, for a scorer, the referee or a penalty.
+// The camera of one view. It eases towards a place behind its target, along the touchline; for a scorer, the referee or
+// a penalty it goes close.
 class CameraManager : public Component {
 public:
     void Describe(Description& d) override;
     void Update() override;
 
-    void SetSpecialMode(bool state) { _isSpecialMode = state; }
-    void Snap();  // At once where it would come to rest: after a cut or a rewind.
+    enum class Shot { PLAY, CLOSE_UP, PENALTY };
+    Shot GetShot() const { return _shot; }
+    void SetShot(Shot shot, float direction);  // Where it looks, as an angle on the pitch; not during play.
+    void Snap();                               // At once where it would come to rest: after a cut or a rewind.
 
     float PlateScale(vec3 place) const;  // For a world canvas there to be as large as the screen's own.
 
     Weak<RectTransform> Target;
+    vec3 Lead{0};           // From the target to where play is going.
     float ForwardCoff = 0;  // The zoom: each unit brings it 12.5 m nearer.
 
 private:
@@ -30,7 +33,12 @@ private:
     float UIScale = 1;
     float _followShare = 1;    // Below 1 it goes only that part of the target's way from the centre spot.
     float _specialReach = 45;  // How far along the pitch it goes in the special mode.
-    bool _isSpecialMode = false;
+    float _penaltyHeight = 4.6f, _penaltyDist = 14, _penaltyXRotation = 12;
+    float _closeUpDepth = 0;    // Above 0: what lies so far behind a close-up's target is blurred.
+    bool _cutsAndTurns = true;  // As television does. Otherwise it glides, and keeps to the touchline.
+
+    Shot _shot = Shot::PLAY;
+    float _yaw = 0;
 };
 
 // A figure beside the pitch that turns after the ball.

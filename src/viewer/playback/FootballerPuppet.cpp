@@ -8,6 +8,7 @@
 #include "model/GameState.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Template.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/styles/StyleAppliers.h"
@@ -40,7 +41,26 @@ private:
 
 namespace {
 const Registered<PerkInMatch> registeredPerkInMatch("PerkInMatch");
-constexpr int REFEREE_SHIRT_TYPE = 1, REFEREE_COLOR = 19;
+constexpr int REFEREE_COLOR = 19;
+constexpr std::array SPARE_COLORS{28, 7, 8, 2, 9, 0};
+
+vamra::Tshirt PlainShirt(int color) {
+    vamra::Tshirt shirt;
+    shirt.set_type(1);
+    shirt.set_primary_color(color);
+    shirt.set_secondary_color(color);
+    return shirt;
+}
+
+vamra::Tshirt Distinct(vamra::Tshirt shirt, const std::vector<vamra::Tshirt>& others) {
+    const auto isNear = [&shirt](const vamra::Tshirt& other) { return Contrast(shirt, other) < CLEAR_CONTRAST * .8f; };
+    for (const int spare : SPARE_COLORS) {
+        if (std::ranges::none_of(others, isNear)) break;
+        shirt.set_primary_color(spare);
+        shirt.set_secondary_color(spare);
+    }
+    return shirt;
+}
 }  // namespace
 
 void FootballerPuppet::Describe(Description& d) {
@@ -63,21 +83,24 @@ void FootballerPuppet::SetPlayer(const Player* player) {
     _name->Get<UIColorStyle>()->UpdateStyle(player->RarityId());
 }
 
+// Keepers and referee wear their usual colours, unless somebody before them in this order looks too much like that.
 vamra::Tshirt FootballerPuppet::GetTShirt() const {
     const Match& match = Game::State().Match();
-    if (!IsReferee() && match.OpponentTeam()) {
-        const bool isOpponent = IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
-        return isOpponent ? match.OpponentTeam()->GetTshirt(_player) : match.PlayerTeam().GetTshirt(_player);
-    }
-    vamra::Tshirt shirt;
-    shirt.set_type(REFEREE_SHIRT_TYPE);
-    shirt.set_primary_color(REFEREE_COLOR);
-    shirt.set_secondary_color(REFEREE_COLOR);
-    return shirt;
+    if (!match.OpponentTeam()) return PlainShirt(REFEREE_COLOR);
+    const bool isOpponent = !IsReferee() && IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
+    std::vector<vamra::Tshirt> worn{match.PlayerTeam().GetTshirt(), match.OpponentTeam()->GetTshirt()};
+    for (const vamra::Tshirt& usual :
+         {GetGKTShirt(KitOf::Own), GetGKTShirt(KitOf::Opponent), PlainShirt(REFEREE_COLOR)})
+        worn.push_back(Distinct(usual, worn));
+    if (IsReferee()) return worn.back();
+    const BaseTeam& team = isOpponent ? static_cast<const BaseTeam&>(*match.OpponentTeam()) : match.PlayerTeam();
+    const bool isKeeper = &team.GetTshirt(_player) != &team.GetTshirt();
+    return worn[(isKeeper ? 2 : 0) + isOpponent];
 }
 
 void FootballerPuppet::SetShowInfo(bool show) {
     _showsInfo = show;
+    _footballerInfo->GetObject().Get<Canvas>()->SetSortingOrder(show);  // Over his neighbours.
     if (!show) return;
     _holder->GetObject().SetActive(true);
     _holder->SetAlpha(1);

@@ -2,10 +2,40 @@
 
 #include "engine/core/TimeRecord.h"
 #include "match/Player.h"
+#include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/CameraManager.h"
 #include "viewer/playback/FootballerPuppet.h"
 
 namespace client {
+
+namespace {
+vec3 InScene(vec3 onPitch) { return {onPitch.x, onPitch.z, onPitch.y}; }
+
+// The frames know what comes: aimed there, the camera is neither late for a long ball nor shaken by short ones.
+vec3 WherePlayGoes(const Playhead& at) {
+    constexpr int FRAMES = 7;
+    vec3 sum(0);
+    for (int i = 0; i < FRAMES; ++i) sum += glm::mix(at.Ahead(i).BallCoords3d, at.Ahead(i + 1).BallCoords3d, at.bias);
+    return InScene(sum / static_cast<float>(FRAMES));
+}
+
+// Half towards the camera, from the side of the pitch's middle.
+float DirectionToMeet(const Playhead& at, const engine::Footballer* footballer) {
+    constexpr int FRAMES = 20;
+    const UnitInfo3d* now = at.From().FootballersInfo.Find(footballer);
+    const UnitInfo3d* later = at.Ahead(FRAMES).FootballersInfo.Find(footballer);
+    if (!now || !later) return 90;
+    const bool runs = glm::distance(now->Coords, later->Coords) > 2;
+    const float against = (runs ? GetAngleNorm(now->Coords, later->Coords) : later->ViewAngle) + 180;
+    return against + std::copysign(28.f, DeltaAngle(against, GetAngleNorm({0, 0}, later->Coords)));
+}
+}  // namespace
+
+const Frame3d& Playhead::Ahead(int count) const {
+    auto index = static_cast<size_t>(frameIndex);
+    while (count-- > 0 && index + 1 < frames.size() && !frames[index + 1].IsFadeOut) ++index;
+    return frames[index];
+}
 
 void MasterPuppeteer::Describe(Description& d) { d("_camera", _camera); }
 
@@ -45,7 +75,7 @@ void MasterPuppeteer::Show(const Playhead& at) {
     }
     MoveBall(at);
     ShowHolder(ahead);
-    SetCameraMode(ahead);
+    SetCameraMode(at);
 }
 
 FootballerPuppet* MasterPuppeteer::PuppetOf(const engine::Footballer* footballer) const {
@@ -65,14 +95,28 @@ void MasterPuppeteer::ShowHolder(const engine::Frame& frame) {
         PuppetOf(holder)->UpdateStamina(static_cast<float>(info->Stamina));
 }
 
-void MasterPuppeteer::SetCameraMode(const engine::Frame& frame) {
+void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     using enum engine::CameraMode;
+    using Shot = CameraManager::Shot;
+    constexpr float PENALTY_SPOT = 34, BESIDE_THE_TAKER = 9;
+    const engine::Frame& frame = *at.From().FrameSource;
     const engine::CameraMode mode = frame.cameraMode;
-    const FootballerPuppet* followed = mode == SCORED_PLAYER ? PuppetOf(frame.unitFollowedByCamera)
-                                       : mode == REFEREE || mode == MATCH_SUSPENDED ? PuppetOf(RefereePlayer())
-                                                                                    : nullptr;
-    _camera->Target = followed ? &followed->Transform() : _ball.Get();
-    _camera->SetSpecialMode(mode != BALL && mode != MATCH_SUSPENDED);
+    const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
+                                         : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
+                                                                                      : nullptr;
+    const FootballerPuppet* puppet = PuppetOf(followed);
+    const float side = std::copysign(1.f, at.From().BallCoords3d.x);
+    _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
+    const vec3 aim = mode == PENALTY ? vec3(side * PENALTY_SPOT, 0, 0) : WherePlayGoes(at);
+    _camera->Lead = puppet ? vec3(0) : aim - _ball->Position();
+
+    if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
+    if (mode == PENALTY)
+        _camera->SetShot(Shot::PENALTY, 90 - side * 90 + BESIDE_THE_TAKER);
+    else if (puppet && mode != MATCH_SUSPENDED)
+        _camera->SetShot(Shot::CLOSE_UP, DirectionToMeet(at, followed));
+    else if (_camera->GetShot() != Shot::PLAY)
+        _camera->SetShot(Shot::PLAY, 90);
 }
 
 }  // namespace client

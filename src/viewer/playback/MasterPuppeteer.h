@@ -22,6 +22,7 @@ struct Playhead {
     float bias = 0;
     bool hasJumped = false;  // It did not come here by playing: the first picture, a rewind, a change of the view.
 
+    const Frame3d& Ahead(int count) const;  // Or the last one before the next cut.
     const Frame3d& From() const { return frames[static_cast<size_t>(frameIndex)]; }
     const Frame3d& To() const { return frames[std::min(static_cast<size_t>(frameIndex) + 1, frames.size() - 1)]; }
 };
@@ -54,12 +55,13 @@ protected:
 private:
     void AddPlayer(const engine::Footballer* footballer);
     void ShowHolder(const engine::Frame& frame);
-    void SetCameraMode(const engine::Frame& frame);
+    void SetCameraMode(const Playhead& at);
     FootballerPuppet* PuppetOf(const engine::Footballer* footballer) const;
 
     UnitMap<Weak<FootballerPuppet>> _players;
     std::map<const engine::Footballer*, std::vector<const engine::GameEvent*>> _playersEvents;
     const engine::Footballer* _lastFootballerWithBall = nullptr;
+    engine::CameraMode _cameraMode = engine::CameraMode::BALL;
     Weak<CameraManager> _camera;
     Weak<RectTransform> _ball;
 };

@@ -1,0 +1,125 @@
+#include "match/TimeGeneration.h"
+#include "viewer/post/PostProcessor3d.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+using engine::InstantUnitState;
+using glm::vec2;
+using glm::vec3;
+
+AnimationListData Entry(std::string name, float seconds, float event = 0, vec3 contact = {.2f, 0, BALL_HEIGHT}) {
+    AnimationListData entry;
+    entry.AnimationName = std::move(name);
+    entry.Duration = {seconds};
+    entry.TimeToEventNormalized = event;
+    entry.EventCoordsTable = {contact};
+    return entry;
+}
+
+// One man and the ball, in one stretch of 60 frames.
+class PostProcessingTest : public testing::Test {
+protected:
+    PostProcessingTest() {
+        for (int frame = 0; frame < 60; ++frame) {
+            source.push_back(std::make_shared<engine::Frame>());
+            source.back()->FootballersInfo.Add(&man, {{}, InstantUnitState::STAND, 1, {40, 0}});
+        }
+        for (const char* name : {"Stand Idle", "Idle Ins", "Turning Stand"}) catalogue.AddData(Entry(name, .4f));
+        for (const char* name : {"Shot", "Head Kick", "Penalty"}) catalogue.AddData(Entry(name, 2, .25f));
+        catalogue.AddData(Entry("Handling Ball", .6f, .5f, {.3f, 0, 1.45f}));
+    }
+    engine::UnitInfo& Man(int frame) {
+        return const_cast<engine::UnitInfo&>(*source.at(frame)->FootballersInfo.Find(&man));
+    }
+    void Ball(const std::function<vec3(float)>& way) {
+        for (size_t frame = 0; frame < source.size(); ++frame)
+            for (size_t i = 0; i < 3; ++i) {
+                const vec3 place = way(static_cast<float>(frame) + (static_cast<float>(i) - 2) / 3);
+                source[frame]->ballCoords = source[frame]->additionalBallCoords[i] = {place.x, place.y, place.z};
+            }
+    }
+    void Process() {
+        std::vector<Frame2d> flat(source.begin(), source.end());
+        flat.front().IsFadeOut = flat.back().IsFadeIn = true;
+        PostProcessor3d processor(catalogue, MatchEngine());
+        frames = processor.PostProcess(std::move(flat), 0);
+        asked = processor.MissingNames();
+    }
+    const UnitInfo3d& Track(int frame) { return *GetUnitInfo(frames, frame, &man); }
+
+    engine::Footballer man;
+    AnimationsListCreator catalogue;
+    std::vector<std::shared_ptr<engine::Frame>> source;
+    Frames3d frames;
+    std::vector<std::string> asked;
+};
+
+TEST(CatalogueTest, TablesAreReadBetweenTheirPoints) {
+    AnimationListData entry = Entry("Dive", 0);
+    entry.BlendTreeType = BlendTreeType::_2D;
+    entry.Parametr1 = {"Length", 0, 10};
+    entry.Parametr2 = {"Height", 1, 2};
+    entry.TableSize = 2;
+    entry.Duration = {1, 2, 3, 4};
+    entry.EndAngleTable = {170, -170, 170, -170};
+    entry.EventCoordsTable.clear();
+    const CoreAnimationVamra core(entry);
+    EXPECT_FLOAT_EQ(core.At({{"Length", 20}, {"Height", 1}}).Duration, 2);
+    EXPECT_FLOAT_EQ(core.At({{"Length", 5}, {"Height", 1.5f}}).Duration, 2.5f);
+    EXPECT_FLOAT_EQ(core.At({{"Length", 5}}).EndAngle, 180);
+}
+
+TEST_F(PostProcessingTest, AKicksContactFallsOnItsFrameEvenJustAfterACut) {
+    Ball([](float time) { return vec3(std::max(time - 2, 0.f) * 2, std::max(time - 2, 0.f) * 2, 0); });
+    Man(2).State = InstantUnitState::SHOT;
+    Process();
+    EXPECT_THAT(asked, testing::Contains("Shot 45 Left Stand Low"));
+    EXPECT_FLOAT_EQ(Track(2).Animation->GetNormalizedTime(2), .25f);
+    EXPECT_EQ(Track(2).Animation->StartTime(), 0);
+}
+
+TEST_F(PostProcessingTest, ALaterClipEndsTheOneBefore) {
+    Man(12).State = Man(20).State = InstantUnitState::SHOT;
+    Process();
+    EXPECT_EQ(std::pair(Track(14).Animation->StartTime(), Track(14).Animation->EndTime()), std::pair(7.f, 15.f));
+    EXPECT_EQ(Track(15).Animation->EventTime(), 20);
+}
+
+TEST_F(PostProcessingTest, AHighBallFliesToTheChestWithoutAJump) {
+    Ball([](float time) {
+        return time > 20 ? vec3(0, time - 20, 0) / 4.f : vec3(20 - time, 0, time * (21.5f - time) / 20);
+    });
+    Man(20).State = InstantUnitState::TRY_HANDLE_BALL;
+    Process();
+    EXPECT_THAT(asked, testing::Contains("Handling Ball Chest"));
+    EXPECT_LT(glm::distance(frames[20].BallCoords3d, Track(20).Animation->BoneTargetEventCoords()), 1e-3);
+    for (int frame = 0; frame < 30; ++frame)
+        EXPECT_LT(glm::distance(BallBetween(frames[frame], frames[frame + 1], .999f), frames[frame + 1].BallCoords3d),
+                  .02);
+}
+
+TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
+    Ball([](float time) { return vec3(34 + std::max(time - 30, 0.f), 0, 0); });
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {33.5, .3};
+    Man(30).State = InstantUnitState::PANENKA_SHOT;
+    Process();
+    EXPECT_LT(glm::distance(Track(0).Coords, vec2(34 - 3.56f, 1.49f)), 1e-4);
+    EXPECT_LT(glm::distance(Track(30).Coords, vec2(34, .4f)), 1e-4);
+    EXPECT_LT(glm::distance(Track(59).Coords, Track(42).Coords), 1e-4);
+}
+
+TEST_F(PostProcessingTest, ARunnerWhoDoublesBackTurnsAtABodysPace) {
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {-.6 * std::abs(frame - 30), 0};
+    Process();
+    EXPECT_NEAR(Track(10).Velocity, 6, 1e-3);
+    EXPECT_NEAR(Track(29).ViewAngle, 0, 1e-3);
+    EXPECT_NEAR(std::abs(Track(36).ViewAngle), 180, 1e-3);
+    for (int frame = 0; frame < 59; ++frame)
+        EXPECT_LE(std::abs(DeltaAngle(Track(frame).ViewAngle, Track(frame + 1).ViewAngle)), 60.01);
+}
+
+}  // namespace
+}  // namespace client
