@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
 namespace tables {
 struct ClubView;
@@ -88,7 +89,7 @@ public:
 
     client::MatchStatus& MatchStatus() { return _matchStatus; }
     Weak<ITeamBuilder> TeamBuilder;               // While it is open.
-    bool LevelUpWaits = false;                    // Until the main scene has shown it: it may come during a match.
+    std::optional<int> LevelBeforeRise;  // Until the main scene has shown the new one: it may come during a match.
     Event<const vamra::ShopPack&> OnShopPackWon;  // In a tournament or on the world tour: for the windows that open it.
 
     // Takes the resources that an answer or news of the server brings, and tells the windows.

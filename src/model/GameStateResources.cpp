@@ -52,7 +52,7 @@ void GameState::AddManagerExperience(int64_t experience) {
     club.set_manager_xp(club.manager_xp() + experience);
     Game::Parameters().ManagerProgress.RaiseLevels(club);
     if (club.manager_level() != before) {
-        LevelUpWaits = true;
+        if (!LevelBeforeRise) LevelBeforeRise = before;
         EventManager::CallEvent(InGameEvent::ManagerLevelChange);
     }
     EventManager::CallEvent(InGameEvent::ManagerXpCountChange);

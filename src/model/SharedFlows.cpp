@@ -80,11 +80,14 @@ void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmat
         return callback(false);
     }
     if (confirmation == Confirmation::Skip || !IsTutorialComplete()) return callback(true);
-    const auto popup =
-        WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [callback] { callback(true); });
+    const auto answer = [waiting = std::make_shared<std::function<void(bool)>>(callback)](bool spends) {
+        if (const auto once = std::exchange(*waiting, nullptr)) once(spends);
+    };
+    const auto popup = WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
     if (!popup) return callback(false);
     popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), boosters);
-    popup->OnLeftClick.Do(popup.Get(), [callback](PopupDialogWindow&) { callback(false); });
+    popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });
+    popup->OnClose.Do(popup.Get(), [answer](Window&, bool) { answer(false); });  // Another popup took its place.
 }
 
 void ShowShopWindow(ShopTabType tab) { ShowShop(tab, &IShopWindow::SelectTab); }

@@ -61,6 +61,8 @@ public:
     virtual void OnShowMatchUI() {}
     virtual void WorldTournamentScheduleWindowOpen() {}
 
+    virtual void ShowHelpIfNeed(const std::string& /*helpChainName*/) {}
+
     // Lets a graphic show through the dimmed screen, or no longer.
     virtual void SetHole(Graphic&, bool /*open*/) {}
 

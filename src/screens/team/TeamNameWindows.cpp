@@ -138,10 +138,7 @@ private:
     void OnCancelClick() { Close(true); }
 
     bool CanPay() const { return _price == 0 || Game::ClubInfo().boosters() >= _price; }
-    static void ShowNotEnoughBoosters() {
-        if (!Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters))
-            WindowsManager::OpenPopup("rename_too_dear");
-    }
+    static void ShowNotEnoughBoosters() { Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters); }
 
     Weak<TovikUIText> _placeholder, _priceText;
     Weak<UIColorStyle> _priceStyle;

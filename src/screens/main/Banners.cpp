@@ -1,0 +1,224 @@
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
+#include "app/connection/ServerEventSystem.h"
+#include "app/services/OutsideServices.h"
+#include "app/startup/InternalSettings.h"
+#include "match/PlayerTeam.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/SharedFlows.h"
+#include "model/Tutorial.h"
+#include "model/shop/OldUserGiftManager.h"
+#include "model/shop/PromoManager.h"
+#include "platform/system/Desktop.h"
+#include "platform/time/Changes.h"
+#include "platform/ui/CanvasGroup.h"
+#include "tables/Parameters.h"
+#include "ui/rewards/RewardLight.h"
+#include "ui/text/Durations.h"
+#include "ui/text/Localization.h"
+#include "ui/widgets/TovikUIButton.h"
+#include "ui/windows/WindowsManager.h"
+#include "ui/windows/WindowsQueue.h"
+
+// The banners of the main screen, and the popups behind them.
+namespace client {
+namespace {
+
+// The current offers, one after the other.
+class PromoBanner : public Component, public IMainBanner {
+public:
+    void Describe(Description& d) override {
+        d("_face", _face)("_promoImage", _promoImage)("_text", _text)("_timer", _timer)("_rim", _rim);
+        d("_smallParticles", _smallParticles)("_timeToChangeBanner", _timeToChangeBanner);
+        d("OnBannerClick", &PromoBanner::OnBannerClick);
+    }
+
+    void UpdateBanner() override {
+        if (!std::exchange(_listeningEvents, true)) {
+            Game::ServerEventSystem().Add(ServerCmd::PromoChangeEvent, this, &PromoBanner::UpdateBanner);
+            EventManager::AddEventListener(InGameEvent::PromoFinished, this, &PromoBanner::UpdateBanner);
+        }
+        if (_bannerIndex >= Offers().size()) _bannerIndex = 0;
+        if (Offers().empty() || !IsTutorialComplete()) return Hide(false, false);
+        _bannerPromo = Offers()[_bannerIndex];
+        _text->SetAlias(_bannerPromo->AliasBanner());
+        _promoImage->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
+        _rim->SetColor(PackColor(_bannerPromo->Pack().UIStyle));
+        _smallParticles->SetColor(_rim->GetColor());
+        ShowDuration(*_timer, _bannerPromo->TimeLeft());
+        if (std::exchange(_active, true)) return;
+        GetObject().SetActive(true);
+        Slide(1);
+        Game::Routiner().AddOnTimerTick(this, &PromoBanner::OnTimerTick);
+    }
+
+    void Hide(bool instantly, bool removeListeners) override {
+        if (removeListeners && std::exchange(_listeningEvents, false)) {
+            Game::ServerEventSystem().Remove(this);
+            EventManager::RemoveEventListeners(this);
+        }
+        Game::Routiner().RemoveOnTimerTick(this);
+        Slide(0).AddComplete([this] { GetObject().SetActive(false); });
+        if (!std::exchange(_active, false) || instantly) _slide->Complete();
+    }
+
+private:
+    static const std::vector<PromoManager::Promo>& Offers() { return Game::State().PromoManager().StarterPackBanners(); }
+
+    Tween& Slide(float shown) {
+        if (_slide) _slide->Stop();
+        _slide = StartTween(*this, Tween());
+        return _slide->Append(FadeTo(*_face, shown, .25)).Join(MoveXTo(_face->Transform(), (shown - 1) * 120, .25));
+    }
+
+    void OnTimerTick() {
+        ShowDuration(*_timer, _bannerPromo->TimeLeft());
+        if (Offers().size() < 2 || ++_timerChangeBanner <= _timeToChangeBanner) return;
+        _timerChangeBanner = 0;
+        ++_bannerIndex;
+        Slide(0).AddComplete([this] {
+            UpdateBanner();
+            if (_active) Slide(1).Call([this] { _smallParticles->Burst(); });
+        });
+    }
+
+    void OnBannerClick() {
+        Game::WindowsManager().OpenWindow(PrefabNames::Shop, ShopTabType::Offers, _bannerPromo->PromoPackID());
+    }
+
+    Weak<CanvasGroup> _face;
+    Weak<Image> _promoImage, _rim;
+    Weak<TovikUIText> _text, _timer;
+    Weak<Sparks> _smallParticles;
+    int _timeToChangeBanner = 15, _timerChangeBanner = 0;
+    size_t _bannerIndex = 0;
+    PromoManager::Promo _bannerPromo;
+    bool _listeningEvents = false, _active = false;
+    TweenId _slide;
+};
+
+// One that is simply there or not, in the column that the HUD hides as a whole.
+class MemberBanner : public Component, public IMainBanner {
+public:
+    void Awake() override {
+        EventManager::AddEventListener({InGameEvent::GiftTimeEnd, InGameEvent::ManagerLevelChange}, this, &MemberBanner::RefreshState);
+        Game::ServerEventSystem().Add(ServerCmd::AncientMemberUpdateEvent, this, &MemberBanner::RefreshState);
+    }
+    void UpdateBanner() override { RefreshState(); }
+    void Hide(bool, bool) override {}
+
+protected:
+    static OldUserGiftManager& Gift() { return Game::State().OldUserGiftManager(); }
+    virtual bool ShowBanner() = 0;  // Fills it as well.
+
+private:
+    void RefreshState() {
+        GetObject().SetActive(IsTutorialComplete() && !Game::WindowsManager().HasOpenedWindow(true) && ShowBanner());
+    }
+};
+
+class GiftBanner : public MemberBanner {
+public:
+    void Describe(Description& d) override { d("_timer", _timer)("OnBannerClick", &GiftBanner::OnBannerClick); }
+    void OnEnable() override { Game::Routiner().AddOnTimerTick(this, &GiftBanner::OnTimerTick); }
+    void OnDisable() override { Game::Routiner().RemoveOnTimerTick(this); }
+
+private:
+    bool ShowBanner() override {
+        OnTimerTick();
+        return Gift().IsOldUser() && Gift().TimeLeft() > 0;
+    }
+    void OnTimerTick() { ShowDuration(*_timer, Gift().TimeLeft()); }
+    void OnBannerClick() { Game::WindowsQueue().AddWindow(PrefabNames::GetGiftPopup, true); }
+
+    Weak<TovikUIText> _timer;
+};
+
+class GetGiftPopup : public PopupInfoWindow {
+public:
+    using PopupInfoWindow::Open;
+    void Open() override {
+        PopupInfoWindow::Open();
+        EventManager::AddEventListener(InGameEvent::GiftTimeEnd, this, &GetGiftPopup::OnTimeEnd);
+        RightButton().SetButtonEnabled(true);
+        if (IsTeamFull()) RightButton().SetDisabledInteractable();
+    }
+
+    void RightButtonClick() override {
+        if (IsTeamFull()) return ShowPlayersLimitTooltip();
+        if (Game::State().OldUserGiftManager().GetOldUserGift()) PopupInfoWindow::RightButtonClick();
+    }
+
+    void OnBackReaction() override { Window::OnBackReaction(); }
+
+    void Close(bool removeFromStack) override {
+        EventManager::RemoveEventListeners(this);
+        PopupInfoWindow::Close(removeFromStack);
+    }
+
+private:
+    static bool IsTeamFull() {
+        return Game::State().Team().PlayersCount() >= Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
+    }
+    void OnTimeEnd() { Close(true); }
+};
+
+class BetaTestBanner : public MemberBanner {
+public:
+    void Describe(Description& d) override {
+        d("_imageLogo", _imageLogo)("_imageOldUser", _imageOldUser)("OnBannerClick", &BetaTestBanner::OnBannerClick);
+    }
+
+private:
+    bool ShowBanner() override {
+        _imageOldUser->SetActive(Gift().IsOldUser());
+        _imageLogo->SetActive(!Gift().IsOldUser());
+        return Game::ClubInfo().manager_level() < Game::Parameters().OldPlayersGiftParams.Options.RequiredLevel;
+    }
+    void OnBannerClick() { Game::WindowsManager().OpenWindow(PrefabNames::BetaTestPopup); }
+
+    Weak<Object> _imageLogo, _imageOldUser;
+};
+
+// Offers the pages that speakers of the player's language use, as far as they have an address.
+class BetaTestPopup : public BasePopupWindow {
+public:
+    void Describe(Description& d) override {
+        BasePopupWindow::Describe(d);
+        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook)("_support", _support);
+        d("OnTelegramClick", &BetaTestPopup::OnTelegramClick)("OnVKClick", &BetaTestPopup::OnVKClick);
+        d("OnFacebookClick", &BetaTestPopup::OnFacebookClick)("OpenHelpShift", &BetaTestPopup::OpenHelpShift);
+    }
+
+    void OnActivateWindow() override {
+        using enum Language;
+        const Language language = Localization::Language();
+        const bool russian = language == Belarusian || language == Russian || language == Ukrainian;
+        const bool china = language == Chinese || language == ChineseSimplified || language == ChineseTraditional;
+        _telegram->SetActive(!china && !Paths().Telegram.empty());
+        _vk->SetActive(russian && !Paths().PageVK.empty());
+        _facebook->SetActive(!russian && !china && !Paths().PageFB.empty());
+        _support->SetActive(!Paths().Support.empty());
+        _compensationText->SetActive(Game::State().OldUserGiftManager().IsOldUser());
+    }
+
+private:
+    static const InternalSettings::Addresses& Paths() { return Game::InternalSettings().Paths; }
+    void OnTelegramClick() { OpenAddress(Paths().Telegram); }
+    void OnVKClick() { OpenAddress(Paths().PageVK); }
+    void OnFacebookClick() { OpenAddress(Paths().PageFB); }
+    void OpenHelpShift() { HelpshiftHandler::ShowFAQ(); }
+
+    Weak<Object> _compensationText, _telegram, _vk, _facebook, _support;
+};
+
+const Registered<PromoBanner> registeredPromoBanner("PromoBanner");
+const Registered<GiftBanner> registeredGiftBanner("GiftBanner");
+const Registered<GetGiftPopup> registeredGiftPopup("GetGiftPopup");
+const Registered<BetaTestBanner> registeredBetaBanner("BetaTestBanner");
+const Registered<BetaTestPopup> registeredBetaPopup("BetaTestPopup");
+
+}  // namespace
+}  // namespace client

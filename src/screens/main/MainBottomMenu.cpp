@@ -1,0 +1,234 @@
+#include "screens/main/MainBottomMenu.h"
+
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/connection/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
+#include "match/TransferManager.h"
+#include "model/Formats.h"
+#include "model/GameRules.h"
+#include "model/GameState.h"
+#include "model/base/BuildingsManager.h"
+#include "model/competitions/DivisionManagers.h"
+#include "model/competitions/PvPTournamentManager.h"
+#include "model/quests/QuestsManager.h"
+#include "model/shop/ShopManager.h"
+#include "model/shop/SponsorPacksManager.h"
+#include "platform/storage/Preferences.h"
+#include "platform/time/Changes.h"
+#include "ui/widgets/NotificationIcon.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+namespace {
+
+// What the player saw when he last pressed a button.
+constexpr const char* NEXT_TRANSFER_UPDATE_KEY = "NEXT_TRANSFER_UPDATE_KEY";
+constexpr const char* BOTTOM_MENU_CHAMPIONSHIP_ID = "NEW_CHAMPIONSHIP_ID";
+constexpr const char* BOTTOM_MENU_CHAMPIONSHIP_OPPONENT = "NEW_CHAMPIONSHIP_OPPONENT";
+constexpr const char* BOTTOM_MENU_CL_ID = "NEW_CL_ID";
+constexpr const char* BOTTOM_MENU_CL_OPPONENT = "NEW_CL_OPPONENT";
+
+const BadgeCounts SOMETHING_TO_COLLECT{1, 0, "!"}, SOMETHING_NEW{0, 1, "!"};
+
+void ShowCounts(NotificationIcon& badge, const BadgeCounts& counts) {
+    badge.SetValue(counts.completedCount, counts.newCount, counts.str);
+}
+
+void FollowRule(NotificationIcon& badge, BadgeCounts (*rule)(), std::vector<InGameEvent> events,
+                std::vector<ServerCmd> answers) {
+    badge.SetUpdateNotificationAction([rule](int& red, int& green, std::string& text) {
+        const BadgeCounts counts = rule();
+        std::tie(red, green, text) = std::tie(counts.completedCount, counts.newCount, counts.str);
+    });
+    badge.SetEvents(std::move(events));
+    badge.SetServerEvents(std::move(answers));
+}
+
+BadgeCounts TransferRule() {
+    const int64_t seen = ReadInteger(Game::Preferences().GetText(NEXT_TRANSFER_UPDATE_KEY)).value_or(0);
+    if (seen < GetTovikTimeMs() || seen != Game::State().Transfer().UpdateTime()) return SOMETHING_NEW;
+    return Game::State().ShopManager().UpdateAvailableContractedPlayersCount();
+}
+
+BadgeCounts PlayMatchRule() {
+    const SponsorPacksManager& packs = Game::State().SponsorPacksManager();
+    if (packs.IsAnyPackState(PackState::OpeningComplete)) return SOMETHING_TO_COLLECT;
+    const bool canStart =
+        packs.IsAnyPackState(PackState::OpeningNotStarted) && !packs.IsAnyPackState(PackState::OpeningInProgress);
+    return canStart ? SOMETHING_NEW : BadgeCounts();
+}
+
+bool HasBeenSeen(const IDivision& division, const char* idKey, const char* opponentKey) {
+    const Preferences& seen = Game::Preferences();
+    const bool hasMatch = division.IsMatchPrepareState() || division.IsMatchStartingState();
+    return (division.IsInDivision() || (seen.Has(idKey) && seen.GetInt(idKey) == division.DivisionId())) &&
+           (!hasMatch || seen.GetText(opponentKey) == division.OpponentProfileIdString());
+}
+
+void MarkSeen(const IDivision& division, const char* idKey, const char* opponentKey) {
+    Game::Preferences().SetInt(idKey, division.DivisionId());
+    Game::Preferences().SetText(opponentKey, division.OpponentProfileIdString());
+}
+
+BadgeCounts TournamentsRule() {
+    const IDivision& championship = Game::State().ChampionshipManager().Division();
+    const IDivision& champions = Game::State().ChampionsLeagueManager().Division();
+    if (championship.IsRewardPending() || champions.State() == vamra::DIVISION_REWARD) return SOMETHING_TO_COLLECT;
+    const bool isSeen = HasBeenSeen(championship, BOTTOM_MENU_CHAMPIONSHIP_ID, BOTTOM_MENU_CHAMPIONSHIP_OPPONENT) &&
+                        HasBeenSeen(champions, BOTTOM_MENU_CL_ID, BOTTOM_MENU_CL_OPPONENT);
+    return isSeen ? BadgeCounts() : SOMETHING_NEW;
+}
+
+// The achievements, once the day's quests are done.
+int FirstQuestsTab() {
+    int daily = 0, open = 0;
+    for (const auto& quest : Game::State().Quests().ActiveQuests())
+        quest->PanelType() == tables::QuestPanelType::Daily ? ++daily : open += !quest->Completed();
+    return open > 0 && daily == 0;
+}
+
+class MainBottomMenuWindowButton : public MainBottomMenuButton {
+public:
+    void Describe(Description& d) override {
+        MainBottomMenuButton::Describe(d);
+        d("_windowName", _windowName);
+    }
+
+protected:
+    virtual PrefabNames WindowName() const { return _windowName; }
+
+    bool Go() override {
+        WindowsManager& windows = Game::WindowsManager();
+        const PrefabNames name = WindowName();
+        if (windows.GetActiveWindow(name)) return false;
+        name == PrefabNames::QuestsWindow ? windows.OpenWindow(name, FirstQuestsTab()) : windows.OpenWindow(name);
+        if (!windows.HasOpenedWindow(false)) windows.BottomMenuSelectHome();
+        return true;
+    }
+
+private:
+    PrefabNames _windowName{};
+};
+
+class MainBottomMenuTournamentButton : public MainBottomMenuWindowButton {
+    PrefabNames WindowName() const override {
+        return Game::State().PvPTournamentManager().IsInTournament() ? PrefabNames::TournamentScheduleWindow
+                                                                     : PrefabNames::MatchCentre;
+    }
+};
+
+const Registered<MainBottomMenuButton> registeredHomeButton("MainBottomMenuButton");
+const Registered<MainBottomMenuWindowButton> registeredWindowButton("MainBottomMenuWindowButton");
+const Registered<MainBottomMenuTournamentButton> registeredTournamentButton("MainBottomMenuTournamentButton");
+const Registered<MainBottomMenu> registeredBottomMenu("MainBottomMenu");
+
+}  // namespace
+
+void MainBottomMenuButton::Describe(Description& d) {
+    ToggleGroupItem::Describe(d);
+    d("_notificationIcon", _notificationIcon)("_picture", _picture);
+}
+
+void MainBottomMenuButton::OnPointerClick(PointerEventData& data) {
+    if (data.button == PointerButton::LEFT && Go()) OnClick.Raise();
+}
+
+void MainBottomMenuButton::OnToggleChange(bool selected) {
+    if (_hop) _hop->Stop();
+    _hop = StartTween(*this, ScaleTo(*_picture, vec3(selected ? 1.2f : 1), .25).By(Ease::OUT_BACK));
+}
+
+bool MainBottomMenuButton::Go() {
+    WindowsManager& windows = Game::WindowsManager();
+    if (windows.BaseCamera) windows.BaseCamera->ResetCameraPosition();
+    windows.CloseWindows(true);
+    return true;
+}
+
+void MainBottomMenu::Describe(Description& d) {
+    d("_homeButton", _homeButton)("_teamButton", _teamButton)("_transferButton", _transferButton)("_bar", _bar);
+    d("_tasksButton", _tasksButton)("_tournamentsButton", _tournamentsButton)("_playMatchButton", _playMatchButton);
+}
+
+void MainBottomMenu::Awake() {
+    if (!Game::Inited()) return;
+    SetUpBadges();
+    Game::ServerEventSystem().Add({ServerCmd::BuildingLevelChangeEvent, ServerCmd::ComplexLevelChangeEvent}, this,
+                                  &MainBottomMenu::UpdateHomeNotification);
+    _transferButton->OnClick.Add(this, &MainBottomMenu::OnTransferButtonClick);
+    _tournamentsButton->OnClick.Add(this, &MainBottomMenu::OnTournamentsButtonClick);
+    OnTimerTick();
+    Game::Routiner().AddOnTimerTick(this, &MainBottomMenu::OnTimerTick);
+}
+
+void MainBottomMenu::SetUpBadges() {
+    using Cmd = ServerCmd;
+    using enum InGameEvent;
+    FollowRule(_tasksButton->NotificationIcon(), [] { return Game::State().Quests().UpdateQuestsCount(); },
+               {QuestsUpdate, NewOrCompletedQuestsCountUpdate, DailyRewardAvailable},
+               {Cmd::RewardQuest, Cmd::CollectManagerPack, Cmd::GetFreeShopPack, Cmd::RewardDailyLogin, Cmd::UpdateSubscriptions});
+    FollowRule(_teamButton->NotificationIcon(), [] { return Game::State().Team().UpdateAvailableTrainingPlayersCount(); }, {},
+               {Cmd::SellKicker, Cmd::Training, Cmd::KickerLvlChangeEvent, Cmd::McFinishedEvent, Cmd::McComplete, Cmd::UpdateKicker});
+    FollowRule(_transferButton->NotificationIcon(), TransferRule, {ContractsCountChange}, {Cmd::TransferChangeEvent});
+}
+
+void MainBottomMenu::OnTimerTick() {
+    UpdateHomeNotification();
+    ShowCounts(_playMatchButton->NotificationIcon(), PlayMatchRule());
+    if (IsMatchCentreUnlock()) ShowCounts(_tournamentsButton->NotificationIcon(), TournamentsRule());
+}
+
+void MainBottomMenu::UpdateHomeNotification() {
+    ShowCounts(_homeButton->NotificationIcon(), Game::State().BuildingsManager().BuildFinishMark() ? SOMETHING_NEW : BadgeCounts());
+}
+
+void MainBottomMenu::OnTransferButtonClick() {
+    Game::Preferences().SetText(NEXT_TRANSFER_UPDATE_KEY, ToText(Game::State().Transfer().UpdateTime()));
+    _transferButton->NotificationIcon().UpdateValues();
+}
+
+void MainBottomMenu::OnTournamentsButtonClick() {
+    MarkSeen(Game::State().ChampionshipManager().Division(), BOTTOM_MENU_CHAMPIONSHIP_ID, BOTTOM_MENU_CHAMPIONSHIP_OPPONENT);
+    MarkSeen(Game::State().ChampionsLeagueManager().Division(), BOTTOM_MENU_CL_ID, BOTTOM_MENU_CL_OPPONENT);
+    OnTimerTick();
+}
+
+void MainBottomMenu::ClearNotificationsCache() { Game::Preferences().Remove(NEXT_TRANSFER_UPDATE_KEY); }
+
+void MainBottomMenu::SetToggle(PrefabNames window, bool checkForHome) {
+    using enum PrefabNames;
+    const Weak<MainBottomMenuButton> button = window == QuestsWindow      ? _tasksButton
+                                              : window == TransferWindow  ? _transferButton
+                                              : window == MatchCentre     ? _tournamentsButton
+                                              : window == TeamWindow      ? _teamButton
+                                              : window == PvpLeagueWindow ? _playMatchButton
+                                              : checkForHome              ? _homeButton
+                                                                          : nullptr;
+    if (_opened && button) button->Toggle().SetIsOn(true);
+}
+
+void MainBottomMenu::SelectHome() {
+    if (_opened) _homeButton->Toggle().SetIsOn(true);
+}
+
+void MainBottomMenu::SetFullState(bool full) {
+    if (_opened == full) return;
+    Slide(full);
+    _slide->Complete();
+}
+
+void MainBottomMenu::Slide(bool opened) {
+    _opened = opened;
+    if (_slide) _slide->Stop();
+    _slide = StartTween(*this, Change(_shown, opened ? 1.f : 0.f, .22, [this](float part) { ShowAt(part); }));
+}
+
+void MainBottomMenu::ShowAt(float opened) {
+    _shown = opened;
+    _bar->SetAlpha(std::min(1.f, 4 * opened));
+    _bar->SetBlocksHits(_opened);
+    _bar->Transform().SetAnchoredPosition({0, (opened - 1) * 170});
+}
+
+}  // namespace client

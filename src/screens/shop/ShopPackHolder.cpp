@@ -1,0 +1,175 @@
+#include "screens/shop/ShopPackHolder.h"
+
+#include "app/Game.h"
+#include "app/connection/ServerEventSystem.h"
+#include "model/Formats.h"
+#include "model/GameState.h"
+#include "model/ResourceTexts.h"
+#include "model/TutorialController.h"
+#include "model/quests/QuestsManager.h"
+#include "platform/assets/Assets.h"
+#include "screens/shop/PackContents.h"
+#include "screens/shop/ShopWindow.h"
+#include "tables/Parameters.h"
+#include "ui/rewards/PackItem.h"
+#include "ui/rewards/RewardLight.h"
+#include "ui/rewards/RewardQueue.h"
+#include "ui/styles/StateStyles.h"
+#include "ui/widgets/TovikUIButton.h"
+#include "ui/widgets/TweenAnimators.h"
+#include "ui/windows/WindowsManager.h"
+#include "ui/windows/WindowsQueue.h"
+
+namespace client {
+namespace {
+const Registered<ShopPackHolder> registeredPackHolder("ShopPackHolder");
+
+constexpr int FREE_PACK_OF_TUTORIAL = 1;
+}  // namespace
+
+void ShopPackHolder::Describe(Description& d) {
+    d("_width", _width)("_packPlace", _packPlace)("_closeObject", _closeObject)("_infoPannel", _infoPannel);
+    d("_rewardsScroll", _rewardsScroll)("_headerText", _headerText)("_subHeaderText", _subHeaderText);
+    d("_counterText", _counterText)("_buttonText", _buttonText)("_oldPriceText", _oldPriceText)("_button", _button);
+    d("_buttonStyleControl", _buttonStyleControl)("_buttonGlow", _buttonGlow)("_tinted", _tinted);
+    d("_startSizeX", _startSizeX)("_endSizeX", _endSizeX)("OnCardClick", &ShopPackHolder::OnCardClick);
+    d("OnButtonClick", &ShopPackHolder::OnButtonClick)("OnCloseClick", &ShopPackHolder::OnCloseClick);
+}
+
+// What was paid for is still shown when the answer finds the shop closed.
+void ShopPackHolder::OnDisable() {
+    Game::ServerEventSystem().Remove(ServerCmd::QuestChangeEvent, this, &ShopPackHolder::UpdateManagerPackButton);
+    if (_motion) _motion->Stop();
+    _isOpen = false;
+    if (_infoPannel) ShowAt(0);
+}
+
+void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
+    if (!_packItem) _packItem = ContentTemplates().Make("ManagerPack", *_packPlace).Get<BasePackItem>();
+    _packItem->Get<ManagerPackItem>()->Init();
+    PackInit(Game::Parameters().PacksParameters.ManagerPack, shopWindow);
+    _counterText->SetAlias("manager_pack_count_info");
+    Game::ServerEventSystem().Add(ServerCmd::QuestChangeEvent, this, &ShopPackHolder::UpdateManagerPackButton);
+    UpdateManagerPackButton();
+}
+
+void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
+    if (!_shopPackItem) _shopPackItem = ContentTemplates().Make("ShopPackItem", *_packPlace).Get<ShopPackItem>();
+    _packItem = _shopPackItem.Get();
+    _shopPackItem->Init(pack);
+    PackInit(pack, shopWindow);
+    _counterText->SetAlias("shop_pack_count_info");
+    const bool isLesson = pack.Id == FREE_PACK_OF_TUTORIAL && !IsTutorialComplete();
+    GetObject().tag = isLesson ? TutorialController::TUTORIAL_RARE_PACK : "";
+    _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
+    if (isLesson) return _buttonText->SetAlias("shop_free");
+    _buttonText->SetTextForFormat("{image0:80}{1}");
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), NumberWithSpaces(pack.BoosterPrice));
+}
+
+void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {
+    ShopPackInit(offer->Pack(), shopWindow);
+    _shopPackItem->Init(offer);
+    const float advantage = offer->PackParam.Value;
+    _oldPriceText->GetObject().SetActive(advantage > 0);
+    _oldPriceText->Format(std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage)));
+}
+
+void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
+    _pack = &pack;
+    _shopWindow = &shopWindow;
+    const Color color = PackColor(pack.UIStyle);
+    for (const auto& graphic : _tinted) graphic->SetColor(color.WithAlpha(graphic->GetColor().a));
+    _headerText->SetAlias(pack.AliasHeader);
+    _subHeaderText->GetObject().SetActive(!pack.AliasDescription.empty());
+    if (!pack.AliasDescription.empty()) _subHeaderText->SetAlias(pack.AliasDescription);
+    _oldPriceText->GetObject().SetActive(false);
+    _button->SetButtonEnabled(true);
+}
+
+int ShopPackHolder::PromoPackID() const {
+    return _shopPackItem && _shopPackItem->PackPromo() ? _shopPackItem->PackPromo()->PromoPackID() : 0;
+}
+
+void ShopPackHolder::UpdateManagerPackButton() {
+    const QuestsManager& quests = Game::State().Quests();
+    const bool inProgress = quests.DailyQuestsRewardedCount() < quests.DailyQuestsTotalCount();
+    const bool ready = !inProgress && !quests.DailyPackWithdraw();
+    _buttonText->SetAlias(inProgress ? "to_tasks" : "free_btn_daily_pack");
+    _button->SetButtonEnabled(true);
+    _buttonStyleControl->UpdateStyle(Styles::All().Button(inProgress ? "Secondary" : "Primary"));
+    if (!inProgress && !ready) _button->SetDisabledInteractable();
+    ready ? _buttonGlow->Play(true) : _buttonGlow->Stop();
+}
+
+void ShopPackHolder::OnCardClick() {
+    if (!_isOpen) return Unfold();
+    if (IsTutorialComplete()) OnCloseClick();
+}
+
+void ShopPackHolder::Unfold() {
+    if (std::exchange(_isOpen, true)) return;
+    _shopWindow->OnHolderOpens(*this);
+    ShowPackContents(*_pack, _rewardsScroll->Content()->GetObject());
+    _rewardsScroll->Content()->SetAnchoredPosition(vec2(0));
+    _closeObject->SetActive(IsTutorialComplete());
+    Animate(1);
+    _motion->AddComplete([] { Tutor().OnPackInfoOpenComplete(); });
+}
+
+void ShopPackHolder::OnCloseClick() {
+    if (!std::exchange(_isOpen, false)) return;
+    _shopWindow->OnHolderCloses(*this);
+    Animate(0);
+}
+
+void ShopPackHolder::Animate(float unfolded) {
+    if (_motion) _motion->Stop();
+    _motion = StartTween(*this, Change(_unfolded, unfolded, .35, [this](float part) { ShowAt(part); }).By(Ease::OUT_CUBIC));
+}
+
+void ShopPackHolder::ShowAt(float unfolded) {
+    _unfolded = unfolded;
+    _width->SetMinimum({_startSizeX + UnfoldedBy(), -1});
+    _width->SetPreferred({_startSizeX + UnfoldedBy(), -1});
+    _infoPannel->GetObject().SetActive(unfolded > 0);
+    _infoPannel->SetAlpha(unfolded * unfolded);
+    if (Graphic* icon = _packItem ? _packItem->InfoIcon() : nullptr) icon->SetTint(Color().WithAlpha(1 - unfolded));
+}
+
+void ShopPackHolder::OnButtonClick() {
+    if (_motion) return;
+    if (!_isOpen) return Unfold();
+    _shopPackItem ? Buy() : CollectManagerPack();
+}
+
+void ShopPackHolder::Buy() {
+    if (!TryBuyShopPack(*_pack)) return;
+    Game::ServerEventSystem().Add(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
+    _button->SetButtonEnabled(false);
+}
+
+void ShopPackHolder::CollectManagerPack() {
+    QuestsManager& quests = Game::State().Quests();
+    if (quests.DailyQuestsRewardedCount() < quests.DailyQuestsTotalCount()) {
+        Game::WindowsManager().OpenWindow(PrefabNames::QuestsWindow);
+    } else if (!quests.DailyPackWithdraw() && quests.CollectManagerQuestReward()) {
+        Game::ServerEventSystem().Add(ServerCmd::CollectManagerPack, this, &ShopPackHolder::OnCollectManagerPack);
+        UpdateManagerPackButton();
+    }
+}
+
+void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
+    Game::ServerEventSystem().Remove(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
+    _button->SetButtonEnabled(true);
+    ShowShopPackRewardsQueue(pack, false);
+}
+
+void ShopPackHolder::OnCollectManagerPack(const vamra::ResourceUpdateList& resources) {
+    Game::ServerEventSystem().Remove(ServerCmd::CollectManagerPack, this, &ShopPackHolder::OnCollectManagerPack);
+    Game::WindowsQueue().AddWindow(PrefabNames::PackOpenAnimationWindow, true);
+    ShowResourceRewardsQueue(resources);
+    _shopWindow->UpdateManagerPackNotification();
+}
+
+}  // namespace client

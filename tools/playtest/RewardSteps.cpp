@@ -1,0 +1,50 @@
+#include "Stage.h"
+#include "Walk.h"
+#include "app/Game.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/ManagerRanks.h"
+#include "tables/Names.h"
+#include "ui/rewards/RewardQueue.h"
+#include "ui/windows/WindowsManager.h"
+
+#include <google/protobuf/text_format.h>
+
+// Steps that show what the local server gives no cause for, or only after days of play.
+namespace client::playtest {
+namespace {
+
+template <class Record>
+Record HandMade(const std::string& text) {
+    Record record;
+    if (!google::protobuf::TextFormat::ParseFromString(text, &record))
+        throw std::runtime_error("that is no " + record.GetTypeName());
+    return record;
+}
+
+const Verb winPackVerb("win-pack", [](Stage&, const Line& line) {
+    Game::State().OnShopPackWon.Raise(HandMade<vamra::ShopPack>(line.Text(1)));
+});
+const Verb winStepVerb("win-step", [](Stage&, const Line& line) {
+    ShowRewardsCollectionQueue(HandMade<vamra::ScoreStepRewards>(line.Text(1)));
+});
+const Verb licenceVerb("licence", [](Stage&, const Line& line) {
+    Game::State().ManagerRank().Points = static_cast<int64_t>(line.Number(1));
+    Game::State().ManagerRank().PointsEndValue = static_cast<int64_t>(line.Number(2));
+    EventManager::CallEvent(InGameEvent::ManagerRankPointsChange);
+});
+const Verb profileVerb("profile", [](Stage&, const Line& line) {
+    const auto info = std::make_shared<vamra::ManagerProfileInfo>(HandMade<vamra::ManagerProfileInfo>(line.Text(1)));
+    Game::WindowsManager().OpenWindow(PrefabNames::ManagerInfo, info, line.Count() > 1);
+});
+
+// What the player wanted is, here, to see the settings.
+const Verb lackVerb("lack", [](Stage&, const Line& line) {
+    vamra::ResourceType type{};
+    if (!FromText(line.Word(1), type)) throw std::runtime_error("no resource " + line.Word(1));
+    const std::function<void()> goOn = [] { Game::WindowsManager().OpenWindow(PrefabNames::SettingsWindow); };
+    Game::WindowsManager().OpenWindow(PrefabNames::ExchangeCurrency, type, static_cast<int64_t>(line.Number(2)), goOn);
+});
+
+}  // namespace
+}  // namespace client::playtest
