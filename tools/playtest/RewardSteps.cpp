@@ -1,5 +1,5 @@
-#include "Stage.h"
-#include "Walk.h"
+#include "playtest/Stage.h"
+#include "playtest/Walk.h"
 #include "app/Game.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"

@@ -114,7 +114,7 @@ private:
 
     void OnSendReferralCodeError(const SFSProtocolResponse& response) {
         ShowWaiting(false);
-        if (response.Code == common::REFERRER_NOT_FOUND)
+        if (response.Code == vamra::REFERRER_NOT_FOUND)
             WindowsManager::OpenPopup("referral_code_error");
         else
             Game::Reinit->ShowError("something_goes_wrong");

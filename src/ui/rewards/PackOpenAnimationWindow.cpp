@@ -189,7 +189,7 @@ private:
     }
 
     Weak<RectTransform> _packContainer, _cursor, _cutZone;
-    Weak<Image> _cutLine, _hand, _beam, _flash;
+    Weak<platform::Image> _cutLine, _hand, _beam, _flash;
     Weak<CanvasGroup> _guide;
     Weak<TovikUIText> _title;
     Weak<RewardLight> _light;

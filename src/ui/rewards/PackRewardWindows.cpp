@@ -93,7 +93,7 @@ private:
         Leave(show);
     }
 
-    Weak<Image> _resourceImage;
+    Weak<platform::Image> _resourceImage;
     Weak<TovikUIText> _resourceValueText;
     Weak<AnimatedContractCounterItem> _contractCounter;
 };
@@ -148,7 +148,7 @@ private:
 
     Weak<ShirtItem> _shirtItem;
     Weak<TovikUIText> _lblKitName, _description, _lblRewardValue;
-    Weak<Image> _alterReward;
+    Weak<platform::Image> _alterReward;
 };
 
 const Registered<ResourcePackRewardWindow> registeredResourceWindow("ResourcePackRewardWindow");
