@@ -26,7 +26,7 @@ void TutorialElement::OnPointerClick(PointerEventData& data) {
 
 void TutorialUIElement::Describe(Description& d) {
     TutorialElement::Describe(d);
-    d("_curGraphic", _curGraphic);
+    d.Optional("_curGraphic", _curGraphic);
 }
 
 Graphic* TutorialUIElement::CurGraphic() {
