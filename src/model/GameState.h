@@ -88,7 +88,7 @@ public:
     client::ReplayController& ReplayController();
 
     client::MatchStatus& MatchStatus() { return _matchStatus; }
-    Weak<ITeamBuilder> TeamBuilder;               // While it is open.
+    Weak<ITeamBuilder> TeamBuilder;      // While it is open.
     std::optional<int> LevelBeforeRise;  // Until the main scene has shown the new one: it may come during a match.
     Event<const vamra::ShopPack&> OnShopPackWon;  // In a tournament or on the world tour: for the windows that open it.
 

@@ -83,7 +83,8 @@ void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmat
     const auto answer = [waiting = std::make_shared<std::function<void(bool)>>(callback)](bool spends) {
         if (const auto once = std::exchange(*waiting, nullptr)) once(spends);
     };
-    const auto popup = WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
+    const auto popup =
+        WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
     if (!popup) return callback(false);
     popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), boosters);
     popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });

@@ -9,6 +9,7 @@
 #include "ui/sound/SoundPlayers.h"
 #include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
+#include "ui/widgets/ContentTransitions.h"
 #include "ui/windows/Window.h"
 
 namespace client::playtest {
@@ -138,7 +139,8 @@ private:
         if (const auto* button = dynamic_cast<const Button*>(control); button && LeadsNowhere(*button))
             Add(*button, "leads nowhere");
 
-        // Bars and menus wait beside the screen.
+        // Bars, menus and the pages of other tabs wait beside the screen.
+        if (GetInParents<ContentTransitionBase>(object)) return;
         const Rect screen{vec2(0), Game::World().Shared<Canvases>().ScreenSize()};
         const Rect place = OnScreen(control->Transform().LocalRect(), control->Transform().ToWorld());
         if (!screen.Contains(place.Center()) && GetInParents<Window>(object) && !GetInParents<ScrollRect>(object))

@@ -44,7 +44,8 @@ public:
         if (Offers().empty() || !IsTutorialComplete()) return Hide(false, false);
         _bannerPromo = Offers()[_bannerIndex];
         _text->SetAlias(_bannerPromo->AliasBanner());
-        _promoImage->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
+        _promoImage->SetSprite(
+            Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
         _rim->SetColor(PackColor(_bannerPromo->Pack().UIStyle));
         _smallParticles->SetColor(_rim->GetColor());
         ShowDuration(*_timer, _bannerPromo->TimeLeft());
@@ -65,7 +66,9 @@ public:
     }
 
 private:
-    static const std::vector<PromoManager::Promo>& Offers() { return Game::State().PromoManager().StarterPackBanners(); }
+    static const std::vector<PromoManager::Promo>& Offers() {
+        return Game::State().PromoManager().StarterPackBanners();
+    }
 
     Tween& Slide(float shown) {
         if (_slide) _slide->Stop();
@@ -103,7 +106,8 @@ private:
 class MemberBanner : public Component, public IMainBanner {
 public:
     void Awake() override {
-        EventManager::AddEventListener({InGameEvent::GiftTimeEnd, InGameEvent::ManagerLevelChange}, this, &MemberBanner::RefreshState);
+        EventManager::AddEventListener({InGameEvent::GiftTimeEnd, InGameEvent::ManagerLevelChange}, this,
+                                       &MemberBanner::RefreshState);
         Game::ServerEventSystem().Add(ServerCmd::AncientMemberUpdateEvent, this, &MemberBanner::RefreshState);
     }
     void UpdateBanner() override { RefreshState(); }
@@ -160,7 +164,8 @@ public:
 
 private:
     static bool IsTeamFull() {
-        return Game::State().Team().PlayersCount() >= Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
+        return Game::State().Team().PlayersCount() >=
+               Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
     }
     void OnTimeEnd() { Close(true); }
 };
@@ -187,7 +192,8 @@ class BetaTestPopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook)("_support", _support);
+        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook)(
+            "_support", _support);
         d("OnTelegramClick", &BetaTestPopup::OnTelegramClick)("OnVKClick", &BetaTestPopup::OnVKClick);
         d("OnFacebookClick", &BetaTestPopup::OnFacebookClick)("OpenHelpShift", &BetaTestPopup::OpenHelpShift);
     }

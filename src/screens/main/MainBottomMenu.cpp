@@ -167,9 +167,12 @@ void MainBottomMenu::SetUpBadges() {
     using enum InGameEvent;
     FollowRule(_tasksButton->NotificationIcon(), [] { return Game::State().Quests().UpdateQuestsCount(); },
                {QuestsUpdate, NewOrCompletedQuestsCountUpdate, DailyRewardAvailable},
-               {Cmd::RewardQuest, Cmd::CollectManagerPack, Cmd::GetFreeShopPack, Cmd::RewardDailyLogin, Cmd::UpdateSubscriptions});
-    FollowRule(_teamButton->NotificationIcon(), [] { return Game::State().Team().UpdateAvailableTrainingPlayersCount(); }, {},
-               {Cmd::SellKicker, Cmd::Training, Cmd::KickerLvlChangeEvent, Cmd::McFinishedEvent, Cmd::McComplete, Cmd::UpdateKicker});
+               {Cmd::RewardQuest, Cmd::CollectManagerPack, Cmd::GetFreeShopPack, Cmd::RewardDailyLogin,
+                Cmd::UpdateSubscriptions});
+    FollowRule(_teamButton->NotificationIcon(),
+               [] { return Game::State().Team().UpdateAvailableTrainingPlayersCount(); }, {},
+               {Cmd::SellKicker, Cmd::Training, Cmd::KickerLvlChangeEvent, Cmd::McFinishedEvent, Cmd::McComplete,
+                Cmd::UpdateKicker});
     FollowRule(_transferButton->NotificationIcon(), TransferRule, {ContractsCountChange}, {Cmd::TransferChangeEvent});
 }
 
@@ -180,7 +183,8 @@ void MainBottomMenu::OnTimerTick() {
 }
 
 void MainBottomMenu::UpdateHomeNotification() {
-    ShowCounts(_homeButton->NotificationIcon(), Game::State().BuildingsManager().BuildFinishMark() ? SOMETHING_NEW : BadgeCounts());
+    ShowCounts(_homeButton->NotificationIcon(),
+               Game::State().BuildingsManager().BuildFinishMark() ? SOMETHING_NEW : BadgeCounts());
 }
 
 void MainBottomMenu::OnTransferButtonClick() {
@@ -189,7 +193,8 @@ void MainBottomMenu::OnTransferButtonClick() {
 }
 
 void MainBottomMenu::OnTournamentsButtonClick() {
-    MarkSeen(Game::State().ChampionshipManager().Division(), BOTTOM_MENU_CHAMPIONSHIP_ID, BOTTOM_MENU_CHAMPIONSHIP_OPPONENT);
+    MarkSeen(Game::State().ChampionshipManager().Division(), BOTTOM_MENU_CHAMPIONSHIP_ID,
+             BOTTOM_MENU_CHAMPIONSHIP_OPPONENT);
     MarkSeen(Game::State().ChampionsLeagueManager().Division(), BOTTOM_MENU_CL_ID, BOTTOM_MENU_CL_OPPONENT);
     OnTimerTick();
 }

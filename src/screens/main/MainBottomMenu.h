@@ -52,7 +52,8 @@ private:
     void OnTransferButtonClick();
     void OnTournamentsButtonClick();
 
-    Weak<MainBottomMenuButton> _homeButton, _teamButton, _transferButton, _tasksButton, _tournamentsButton, _playMatchButton;
+    Weak<MainBottomMenuButton> _homeButton, _teamButton, _transferButton, _tasksButton, _tournamentsButton,
+        _playMatchButton;
     Weak<CanvasGroup> _bar;
     bool _opened = true;
     float _shown = 1;

@@ -99,13 +99,14 @@ public:
         UpdateLevel(true);
         using enum InGameEvent;
         _shopNotification->SetEvents({QuestsUpdate, PromoFinished, NewOrCompletedQuestsCountUpdate});
-        _shopNotification->SetServerEvents({ServerCmd::PromoChangeEvent, ServerCmd::CollectManagerPack, ServerCmd::RewardQuest});
+        _shopNotification->SetServerEvents(
+            {ServerCmd::PromoChangeEvent, ServerCmd::CollectManagerPack, ServerCmd::RewardQuest});
         UpdateShopButtonNotification();
         Game::WindowsManager().HasOpenedWindow(false) ? UpdateMenuButton(_leadsBack) : FadeItemsIn();
 
-        EventManager::AddEventListener(
-            {XpCountChange, MoneyCountChange, BoostCountChange, ManagerXpCountChange, UnionPointsCountChange, MedKitChange},
-            this, &MainHUD::UpdateDataNextFrame);
+        EventManager::AddEventListener({XpCountChange, MoneyCountChange, BoostCountChange, ManagerXpCountChange,
+                                        UnionPointsCountChange, MedKitChange},
+                                       this, &MainHUD::UpdateDataNextFrame);
         EventManager::AddEventListener({TopProChange, MainScreenShown, VisibleKitsChanged}, this, &MainHUD::UpdateTeam);
         Game::ServerEventSystem().Add(
             {ServerCmd::GenerateTeam, ServerCmd::PurchaseNickname, ServerCmd::UpdateCommonInfo, ServerCmd::KickersAged},
@@ -224,7 +225,8 @@ private:
     void SetMainMenuOpened(bool open) {
         _mainMenu->SetOpened(open);
         open ? HideBanners(true) : FadeItemsIn();
-        if (const auto bar = Game::WindowsManager().BottomMenu) open ? bar->HideWithAnimation() : bar->ShowWithAnimation();
+        if (const auto bar = Game::WindowsManager().BottomMenu)
+            open ? bar->HideWithAnimation() : bar->ShowWithAnimation();
     }
 
     void OnMainMenuClick() {
@@ -248,7 +250,8 @@ private:
 
     void OnShopClick() {
         CloseMainMenu();
-        if (!Game::WindowsManager().GetActiveWindow(PrefabNames::Shop)) Game::WindowsManager().OpenWindow(PrefabNames::Shop);
+        if (!Game::WindowsManager().GetActiveWindow(PrefabNames::Shop))
+            Game::WindowsManager().OpenWindow(PrefabNames::Shop);
     }
 
     Weak<MainMenu> _mainMenu;

@@ -1,3 +1,4 @@
+#include "screens/main/ManagerLevel.h"
 #include "app/Game.h"
 #include "app/services/OutsideServices.h"
 #include "app/startup/InternalSettings.h"
@@ -11,7 +12,6 @@
 #include "platform/storage/Preferences.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/CanvasGroup.h"
-#include "screens/main/ManagerLevel.h"
 #include "tables/Parameters.h"
 #include "ui/rewards/AnimationWindow.h"
 #include "ui/rewards/RewardLight.h"
@@ -125,14 +125,16 @@ private:
         number.SetLocalScale(vec3(1));
         _newMode->SetAlpha(0);
         Tween& show = NewSequence();
-        show.Append(ScaleTo(*_emblem, vec3(.85f), .5).By(Ease::OUT_BACK)).Join(ScaleTo(_light->Transform(), vec3(.5f), .5));
+        show.Append(ScaleTo(*_emblem, vec3(.85f), .5).By(Ease::OUT_BACK))
+            .Join(ScaleTo(_light->Transform(), vec3(.5f), .5));
         show.Pause(.25).Append(ScaleTo(number, vec3(0), .2).By(Ease::IN_BACK)).Call([this, level] {
             _levelText->SetText(ToText(level));
             _light->Burst();
             _light->Confetti();
             PlaySound(ResourceNames::RewardSound);
         });
-        show.Append(ScaleTo(number, vec3(1), .7).By(Ease::OUT_ELASTIC)).Join(ScaleTo(*_emblem, vec3(1), .4).By(Ease::OUT_BACK));
+        show.Append(ScaleTo(number, vec3(1), .7).By(Ease::OUT_ELASTIC))
+            .Join(ScaleTo(*_emblem, vec3(1), .4).By(Ease::OUT_BACK));
         show.Join(ScaleTo(_light->Transform(), vec3(1), .4)).Join(ScaleTo(*_title, vec3(1), .45).By(Ease::OUT_BACK));
         show.Append(FadeTo(*_newMode, 1, .3)).AddComplete([this] { OnAnimationEnd(); });
     }
@@ -153,7 +155,8 @@ private:
 class ManagerLevelUpHandler : public Component {
 public:
     void Start() override {
-        EventManager::AddEventListener(InGameEvent::ManagerLevelChange, this, &ManagerLevelUpHandler::OnManagerLevelChange);
+        EventManager::AddEventListener(InGameEvent::ManagerLevelChange, this,
+                                       &ManagerLevelUpHandler::OnManagerLevelChange);
         OnManagerLevelChange();
     }
 

@@ -29,8 +29,10 @@ public:
     }
 
     void Awake() override {
-        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this, &QuestBadge::RefreshState);
-        _notificationIcon->SetUpdateNotificationAction([this](int& red, int& green, std::string& text) { UpdateNotification(red, green, text); });
+        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this,
+                                       &QuestBadge::RefreshState);
+        _notificationIcon->SetUpdateNotificationAction(
+            [this](int& red, int& green, std::string& text) { UpdateNotification(red, green, text); });
         _notificationIcon->SetEvents({InGameEvent::QuestBadgeHintShown});
     }
 
@@ -38,7 +40,9 @@ public:
     void Hide(bool, bool) override {}  // With its column.
 
 private:
-    static std::shared_ptr<Quest> Open(std::shared_ptr<Quest> quest) { return quest && !quest->Completed() ? quest : nullptr; }
+    static std::shared_ptr<Quest> Open(std::shared_ptr<Quest> quest) {
+        return quest && !quest->Completed() ? quest : nullptr;
+    }
 
     static bool HasAchievements() {
         return std::ranges::count(Game::State().Quests().ActiveQuests(), vamra::ACHIEVEMENT, &Quest::Type) > 0;
@@ -62,7 +66,8 @@ private:
     void RefreshState() {
         const int level = Game::ClubInfo().manager_level();
         const auto& order = Game::Parameters().QuestsParams.QuestTutorialOrder;
-        const bool guides = IsTutorialComplete() && std::ranges::count(order, level, &tables::QuestsTutorialParam::MLevel);
+        const bool guides =
+            IsTutorialComplete() && std::ranges::count(order, level, &tables::QuestsTutorialParam::MLevel);
         _quest = guides ? Choose(level) : nullptr;
         if (const int id = _quest ? _quest->Id() : -1; id != Game::Settings().CurrentBadgeQuestID())
             Game::Settings().SetCurrentBadgeQuestID(id);
@@ -70,7 +75,8 @@ private:
         _hintCreator->Data.QuestInfo = _quest;
         _notificationIcon->UpdateValues();
         _progress->GetObject().SetActive(_quest != nullptr);
-        _picture->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::QuestImages, _quest ? _quest->IconName() : "cup.png"));
+        _picture->SetSprite(
+            Game::AssetsManager().GetSprite(ResourceNames::QuestImages, _quest ? _quest->IconName() : "cup.png"));
         _title->SetAlias(_quest ? _quest->Description() : "quest_badge_done");
         if (!_quest) return;
         const std::vector<FormatValue> values = _quest->TextReplacement();

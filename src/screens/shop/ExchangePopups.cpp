@@ -26,11 +26,15 @@ struct ShortageTexts {
     const char *title, *top, *bottom;
 };
 constexpr ShortageTexts SHORTAGES[] = {
-    {vamra::MONEY, "not_enough_resources_money_title", "not_enough_resources_money_top_text", "not_enough_resources_money_bot_text"},
+    {vamra::MONEY, "not_enough_resources_money_title", "not_enough_resources_money_top_text",
+     "not_enough_resources_money_bot_text"},
     {vamra::XP, "not_enough_resources_xp_text", "not_enough_resources_xp_top_text", "not_enough_resources_xp_bot_text"},
-    {vamra::PRO_POINTS, "not_enough_resources_tournament11_text", "not_enough_resources_tournament11_top_text", "not_enough_resources_tournament11_bot_text"},
-    {vamra::MEDKIT, "not_enough_resources_medkits_title", "not_enough_resources_medkits_descr", "not_enough_resources_medkit_bot_text"},
-    {vamra::TICKET, "not_enough_resources_tickets_title", "not_enough_resources_tickets_descr", "not_enough_resources_tickets_bot_text"},
+    {vamra::PRO_POINTS, "not_enough_resources_tournament11_text", "not_enough_resources_tournament11_top_text",
+     "not_enough_resources_tournament11_bot_text"},
+    {vamra::MEDKIT, "not_enough_resources_medkits_title", "not_enough_resources_medkits_descr",
+     "not_enough_resources_medkit_bot_text"},
+    {vamra::TICKET, "not_enough_resources_tickets_title", "not_enough_resources_tickets_descr",
+     "not_enough_resources_tickets_bot_text"},
 };
 
 // Offers to buy what is missing for boosters, and then goes on with what the player wanted.
@@ -42,21 +46,24 @@ public:
         d("_title", _title)("_message1", _message1)("_message2", _message2)("_leftBtnText", _leftBtnText);
         d("_countBoosters", _countBoosters)("_countCurrency", _countCurrency)("_currencyImg", _currencyImg);
         d("_glow", _glow)("_exchangeBtn", _exchangeBtn);
-        d("OnExchangeClick", &ExchangePopUpWindow::OnExchangeClick)("OnMarketClick", &ExchangePopUpWindow::OnMarketClick);
+        d("OnExchangeClick", &ExchangePopUpWindow::OnExchangeClick)("OnMarketClick",
+                                                                    &ExchangePopUpWindow::OnMarketClick);
     }
 
     using BasePopupWindow::Open;
     void Open(const WindowArgs& args) override {
         BasePopupWindow::Open(args);
         _exchangeBtn->SetButtonEnabled(args.Count() >= 3);
-        if (args.Count() < 3) return Log(LogLevel::Error, "ExchangePopUpWindow need open with two args, currency and action!");
+        if (args.Count() < 3)
+            return Log(LogLevel::Error, "ExchangePopUpWindow need open with two args, currency and action!");
         _resType = args.Get<vamra::ResourceType>(0);
         _divCurrency = args.Find<int>(1) ? args.Get<int>(1) : args.Get<int64_t>(1);
         const auto* action = args.Find<std::function<void()>>(2);
         _exchangeCallBack = action ? *action : nullptr;
         _boosterCount = GetCountBooster(_resType, _divCurrency);
 
-        if (const auto* texts = std::ranges::find(SHORTAGES, _resType, &ShortageTexts::type); texts != std::end(SHORTAGES)) {
+        if (const auto* texts = std::ranges::find(SHORTAGES, _resType, &ShortageTexts::type);
+            texts != std::end(SHORTAGES)) {
             _title->SetAlias(texts->title);
             _message1->SetAlias(texts->top);
             _message2->SetAlias(texts->bottom);
@@ -114,7 +121,8 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("freeBoosterBtn", _freeBoosterBtn)("_balance", _balance);
-        d("OnFreeBoosterClick", &NotEnoughBoosters::OnFreeBoosterClick)("OnBuyBtnClick", &NotEnoughBoosters::OnBuyBtnClick);
+        d("OnFreeBoosterClick", &NotEnoughBoosters::OnFreeBoosterClick)("OnBuyBtnClick",
+                                                                        &NotEnoughBoosters::OnBuyBtnClick);
     }
 
     void OnActivateWindow() override {
@@ -137,7 +145,8 @@ private:
     Weak<TovikUIText> _balance;
 };
 
-// What the support has credited to the club. Argument: the vamra::FeedNotification, which counts as read once it closes.
+// What the support has credited to the club. Argument: the vamra::FeedNotification, which counts as read once it
+// closes.
 class CompensationPopup : public PopupInfoWindow {
 public:
     void Describe(Description& d) override {
@@ -157,7 +166,8 @@ public:
     }
 
     void Close(bool removeFromStack) override {
-        if (const auto id = std::exchange(_id, {})) Game::ServerEventSystem().Request(ServerCmd::ReadNotification, protocol::Int64(*id));
+        if (const auto id = std::exchange(_id, {}))
+            Game::ServerEventSystem().Request(ServerCmd::ReadNotification, protocol::Int64(*id));
         PopupInfoWindow::Close(removeFromStack);
     }
 

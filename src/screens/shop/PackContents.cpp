@@ -20,7 +20,8 @@ namespace {
 class PlayerPackInfo : public Component {
 public:
     void Describe(Description& d) override {
-        d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem)("_ground", _ground);
+        d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem)("_ground",
+                                                                                                        _ground);
         d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_perks", _perks);
         d("_additionalInfo", _additionalInfo)("_infoHintCreator", _infoHintCreator);
     }
@@ -29,7 +30,8 @@ public:
         const std::set<int> rarities = pack.Prize.GetRarities(kickerIndex);
         GetObject().SetActive(!rarities.empty());
         if (rarities.empty()) return;
-        const int min = GetMinTalent(pack.Prize, -1, true, kickerIndex), max = GetMaxTalent(pack.Prize, -1, kickerIndex);
+        const int min = GetMinTalent(pack.Prize, -1, true, kickerIndex),
+                  max = GetMaxTalent(pack.Prize, -1, kickerIndex);
         ShowRarities(pack, rarities);
         ShowTalentRange(*_minTalentItem, *_maxTalentItem, min, max);
         ShowPerks(rarities);
@@ -136,7 +138,8 @@ void ShowPackContents(const tables::ShopPack& pack, Object& column) {
 
     const int cells = !hasFootballers ? 0 : pack.ExactParam ? prize.KickersCount : 1;
     for (int i = 0; i < cells; ++i)
-        AddCell<PlayerPackInfo>(PrefabNames::PlayerPackInfo, column).Init(pack, pack.ExactParam && prize.ShuffleList == 0 ? i : -1);
+        AddCell<PlayerPackInfo>(PrefabNames::PlayerPackInfo, column)
+            .Init(pack, pack.ExactParam && prize.ShuffleList == 0 ? i : -1);
     if (hasKit) AddCell<FormPackInfo>(PrefabNames::FormPackInfo, column).Init(prize.AdditionalKit, kinds == 1);
     if (kinds == 1 && guaranteed.size() == 1)
         return AddCell<RewardItem>(PrefabNames::OneResourcePackInfo, column).Init(guaranteed[0]);

@@ -31,8 +31,10 @@ public:
     void Describe(Description& d) override {
         Window::Describe(d);
         d("_leftPanel", _leftPanel)("_invitedRewardValue", _invitedRewardValue)("_infoText", _infoText);
-        d("_codeText", _codeText)("_score", _score)("_codeInput", _codeInput)("_sendButtonAnimator", _sendButtonAnimator);
-        d("_sharing", _sharing)("_rewardedObj", _rewardedObj)("_rewardsContent", _rewardsContent)("_progress", _progress);
+        d("_codeText", _codeText)("_score", _score)("_codeInput", _codeInput)("_sendButtonAnimator",
+                                                                              _sendButtonAnimator);
+        d("_sharing", _sharing)("_rewardedObj", _rewardedObj)("_rewardsContent", _rewardsContent)("_progress",
+                                                                                                  _progress);
         d("_claimButton", _claimButton)("_sendButton", _sendButton)("OnCodeChange", &ReferralsWindow::OnCodeChange);
         d("OnClaimClick", &ReferralsWindow::OnClaimClick)("OnSendCodeClick", &ReferralsWindow::OnSendCodeClick);
         d("OnInviteClick", &ReferralsWindow::OnInviteClick)("CopyToClipboard", &ReferralsWindow::CopyToClipboard);
@@ -83,7 +85,8 @@ private:
         _progress->SetValue(static_cast<float>(Referrals().ReferralCount()) / end);
         for (size_t i = 0; i < ladder.size(); ++i) {
             if (i == _stageItems.size())
-                _stageItems.emplace_back(Game::AssetsManager().AddObject<ScoreStageItem>(PrefabNames::ScoreStageItem, *_rewardsContent));
+                _stageItems.emplace_back(
+                    Game::AssetsManager().AddObject<ScoreStageItem>(PrefabNames::ScoreStageItem, *_rewardsContent));
             const vec2 place(static_cast<float>(ladder[i].Step) / end, .5f);
             _stageItems[i]->Transform().SetAnchors(place, place);
             _stageItems[i]->Init(ladder[i]);
@@ -100,7 +103,8 @@ private:
 
     void OnCodeChange() {
         const bool hasCode = !Trim(_codeInput->GetText()).empty();
-        if (hasCode != _sendButton->ButtonEnabled()) hasCode ? _sendButtonAnimator->Play(true) : _sendButtonAnimator->Stop();
+        if (hasCode != _sendButton->ButtonEnabled())
+            hasCode ? _sendButtonAnimator->Play(true) : _sendButtonAnimator->Stop();
         _sendButton->SetButtonEnabled(hasCode);
     }
 

@@ -26,7 +26,8 @@ class ResourcesConfirmPopUp : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg)("_lights", _lights);
+        d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg)("_lights",
+                                                                                                          _lights);
         d("OnConfirmBtnClick", &ResourcesConfirmPopUp::OnConfirmBtnClick);
     }
 
@@ -36,7 +37,9 @@ public:
         const tables::ResourcePackParam& pack = *args.Get<const tables::ResourcePackParam*>(0);
         const vamra::ResourceType type = pack.ResourceType();
         _onConfirmBtnAction = args.Get<std::function<void()>>(1);
-        _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money" : type == vamra::XP ? "shop_res_pack_xp" : "shop_res_pack_pro_points");
+        _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money"
+                          : type == vamra::XP  ? "shop_res_pack_xp"
+                                               : "shop_res_pack_pro_points");
         _count->Format(GetResourceIconNormal(type), NumberWithSpaces(GetCurrentAmount(pack)));
         _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), ToStringNumber(pack.Price));
         _packImg->SetSprite(PictureOf(pack));

@@ -125,7 +125,8 @@ void ShopPackHolder::OnCloseClick() {
 
 void ShopPackHolder::Animate(float unfolded) {
     if (_motion) _motion->Stop();
-    _motion = StartTween(*this, Change(_unfolded, unfolded, .35, [this](float part) { ShowAt(part); }).By(Ease::OUT_CUBIC));
+    _motion =
+        StartTween(*this, Change(_unfolded, unfolded, .35, [this](float part) { ShowAt(part); }).By(Ease::OUT_CUBIC));
 }
 
 void ShopPackHolder::ShowAt(float unfolded) {

@@ -118,7 +118,8 @@ void ShopWindow::PacksInit() {
     const auto& offers = all.PromoParams.Promo.StarterPack.Items;
     size_t next = 0;
     for (const tables::ShopPack& pack : all.PacksParameters.ShopPacks) {
-        if (pack.BoosterPrice <= 0 || std::ranges::count(offers, pack.Id, &tables::StarterPackItemParam::PackId)) continue;
+        if (pack.BoosterPrice <= 0 || std::ranges::count(offers, pack.Id, &tables::StarterPackItemParam::PackId))
+            continue;
         if (next == _shopPacksHolder.size()) _shopPacksHolder.emplace_back(&AddHolder(*_packsRow, pack.Id));
         _shopPacksHolder[next++]->ShopPackInit(pack, *this);
     }
@@ -182,12 +183,14 @@ void ShopWindow::MarkOffersShown() {
 
 void ShopWindow::UpdateManagerPackNotification() {
     NotificationIcon& badge = _menu->Buttons[static_cast<size_t>(ShopTabType::Packs)]->NotificationIcon();
-    Game::State().Quests().DailyPackReady() ? badge.SetRedText(NotificationIcon::EXCLAMATION_MARK) : badge.ResetValues();
+    Game::State().Quests().DailyPackReady() ? badge.SetRedText(NotificationIcon::EXCLAMATION_MARK)
+                                            : badge.ResetValues();
 }
 
 float ShopWindow::LeftOf(const RectTransform& part) const {
     float left = part.LocalRect().min.x;
-    for (const RectTransform* step = &part; step != _scrollRect->Content(); step = step->Parent()) left += step->LocalPosition().x;
+    for (const RectTransform* step = &part; step != _scrollRect->Content(); step = step->Parent())
+        left += step->LocalPosition().x;
     return left - _scrollRect->Content()->LocalRect().min.x;
 }
 
@@ -235,7 +238,8 @@ void ShopWindow::OnHolderOpens(ShopPackHolder& holder) {
     _lastOpenedPackHolder = &holder;
     _scrollRect->StopMovement();
     _scrollRect->SetScrolls(Axis::HORIZONTAL, false);
-    if (_menu->MoveToMenu(static_cast<int>(holder.PromoPackID() ? ShopTabType::Offers : ShopTabType::Packs))) OnTabCompleteMove();
+    if (_menu->MoveToMenu(static_cast<int>(holder.PromoPackID() ? ShopTabType::Offers : ShopTabType::Packs)))
+        OnTabCompleteMove();
     ScrollTo(std::max(left, 0.f), .6);
 }
 

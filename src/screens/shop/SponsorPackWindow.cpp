@@ -23,7 +23,8 @@ public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
         d("_view", _view)("_rarLabel", _rarLabel)("_rarity", _rarity)("_statusLabel", _statusLabel)("_lights", _lights);
-        d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO)("_bewareGO", _bewareGO);
+        d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO)("_bewareGO",
+                                                                                                  _bewareGO);
         d("_price", _price);
     }
 
@@ -83,7 +84,9 @@ private:
         _bewareGO->SetActive(_isAnotherPackOpening);
         _timerGO->SetActive(!_isAnotherPackOpening && IsRunning());
         _durationGO->SetActive(!_isAnotherPackOpening && !IsRunning());
-        _statusLabel->SetAlias(_isAnotherPackOpening ? "another_contract_sponsor" : IsRunning() ? "until_completion_time" : "duration");
+        _statusLabel->SetAlias(_isAnotherPackOpening ? "another_contract_sponsor"
+                               : IsRunning()         ? "until_completion_time"
+                                                     : "duration");
         if (!_isAnotherPackOpening) _statusLabel->Format(DurationText(SecondsToWait()));
         const auto price = Price();
         RightButtonText().SetAlias(price ? "open_now" : "open_pack");

@@ -42,7 +42,8 @@ void BasePackItem::SetIdleAnimationActive(bool active) {
         _figure->SetAnchoredPosition({0, 7 * std::sin(2 * angle)});
         _figure->SetLocalEulerAngles({0, 0, 1.5f * std::sin(angle)});
     };
-    _idle = StartTween(*this, Change(0.f, 2 * std::numbers::pi_v<float>, RandomNumber(5.5f, 7), sway).By(Ease::LINEAR).Loop());
+    _idle = StartTween(*this,
+                       Change(0.f, 2 * std::numbers::pi_v<float>, RandomNumber(5.5f, 7), sway).By(Ease::LINEAR).Loop());
 }
 
 void BasePackItem::ShowPack(const tables::ShopPack& pack) {
@@ -113,7 +114,8 @@ void ManagerPackItem::OnDisable() {
 void ManagerPackItem::Init() {
     ShowPack(Game::Parameters().PacksParameters.ManagerPack);
     Game::ServerEventSystem().Remove(this);
-    Game::ServerEventSystem().Add({ServerCmd::QuestChangeEvent, ServerCmd::CollectManagerPack}, this, &ManagerPackItem::UpdatePack);
+    Game::ServerEventSystem().Add({ServerCmd::QuestChangeEvent, ServerCmd::CollectManagerPack}, this,
+                                  &ManagerPackItem::UpdatePack);
     UpdatePack();
 }
 

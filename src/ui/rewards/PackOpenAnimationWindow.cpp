@@ -51,8 +51,11 @@ public:
     void OnDrag(PointerEventData& data) override {
         if (_stage != Stage::Waiting) return;
         const Rect zone = _cutZone->LocalRect();
-        const auto along = [&](vec2 pixels) { return (vec2(_cutZone->ToLocal(vec3(pixels, 0))) - zone.min) / zone.Size(); };
-        const vec2 now = along(data.position), before = along(_dragging ? data.position - data.delta : data.pressPosition);
+        const auto along = [&](vec2 pixels) {
+            return (vec2(_cutZone->ToLocal(vec3(pixels, 0))) - zone.min) / zone.Size();
+        };
+        const vec2 now = along(data.position),
+                   before = along(_dragging ? data.position - data.delta : data.pressPosition);
         _dragging = true;
         _dragInCutZone = (_dragInCutZone || before.x < _front + GRIP) && now.y >= 0 && now.y <= 1;
         if (!_dragInCutZone || now.x <= _front) return;
@@ -175,12 +178,14 @@ private:
         open.Append(Change(0.f, 1.2f, 1.2, fly).By(Ease::LINEAR));
         open.Join(Change(.6f, 1.f, .2, [this](float bright) { _beam->SetTint(Color().WithAlpha(bright)); }));
         open.Join(ScaleTo(_beam->Transform(), {1.25f, 2.2f, 1}, .5)).Join(ScaleTo(_light->Transform(), vec3(1.3f), .6));
-        open.Join(FadeTo(*_title, 0, .3)).Join(FadeTo(*_guide, 0, .2)).Join(ScaleTo(*_packContainer, vec3(1.07f), .3).By(Ease::OUT_BACK));
+        open.Join(FadeTo(*_title, 0, .3))
+            .Join(FadeTo(*_guide, 0, .2))
+            .Join(ScaleTo(*_packContainer, vec3(1.07f), .3).By(Ease::OUT_BACK));
         open.Insert(.55, MoveYTo(*_packContainer, -700, .65).By(Ease::IN_BACK));
         open.Insert(.95, Change(0.f, .85f, .25, [this](float bright) {
-            _flash->GetObject().SetActive(true);
-            _flash->SetColor(_flash->GetColor().WithAlpha(bright));
-        }));
+                        _flash->GetObject().SetActive(true);
+                        _flash->SetColor(_flash->GetColor().WithAlpha(bright));
+                    }));
         open.AddComplete([this] { Close(true); });
     }
 

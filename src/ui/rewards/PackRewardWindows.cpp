@@ -47,7 +47,8 @@ protected:
     void Leave(Tween& show) {
         constexpr double SECONDS = .38;
         show.Pause(_delayBeforeHideDuration).Append(ScaleTo(*_prize, vec3(0), SECONDS).By(Ease::IN_BACK));
-        show.Join(MoveXTo(_caption->Transform(), OFF_STAGE, SECONDS).By(Ease::IN_CUBIC)).Join(FadeTo(*_caption, 0, SECONDS));
+        show.Join(MoveXTo(_caption->Transform(), OFF_STAGE, SECONDS).By(Ease::IN_CUBIC))
+            .Join(FadeTo(*_caption, 0, SECONDS));
         show.Join(ScaleTo(_light->Transform(), vec3(.3f), SECONDS).By(Ease::IN_QUAD));
     }
 
@@ -63,7 +64,8 @@ class ResourcePackRewardWindow : public SinglePrizeWindow {
 public:
     void Describe(Description& d) override {
         SinglePrizeWindow::Describe(d);
-        d("_resourceImage", _resourceImage)("_resourceValueText", _resourceValueText)("_contractCounter", _contractCounter);
+        d("_resourceImage", _resourceImage)("_resourceValueText", _resourceValueText)("_contractCounter",
+                                                                                      _contractCounter);
     }
 
 private:
@@ -76,8 +78,9 @@ private:
 
         const vamra::ResourceType type = row ? row->ResourceType() : update->type();
         const auto amount = static_cast<double>(row ? GetCurrentAmount(*row) : update->delta());
-        _resourceImage->SetSprite(row ? Game::AssetsManager().GetSprite(ResourceNames::ResourcesFolder, row->Image + ".png")
-                                      : ResourcePicture(type));
+        _resourceImage->SetSprite(
+            row ? Game::AssetsManager().GetSprite(ResourceNames::ResourcesFolder, row->Image + ".png")
+                : ResourcePicture(type));
         _resourceValueText->SetAlias(tables::NameOf(type) + "_reward");
         _resourceValueText->SetColor(Mix(ResourceColor(type), Color(), .35f));
         const auto count = [this](double now) { _resourceValueText->Format(ToStringNumber(std::llround(now))); };

@@ -32,7 +32,8 @@ class DailyRewardItem : public Component {
 public:
     void Describe(Description& d) override {
         d("_rewardItem", _rewardItem)("_day", _day)("_background", _background)("_glowEffectsObj", _glowEffectsObj);
-        d("_checkObj", _checkObj)("_particles", _particles)("_canvasGroup", _canvasGroup)("_takenRewardAlpha", _takenRewardAlpha);
+        d("_checkObj", _checkObj)("_particles", _particles)("_canvasGroup", _canvasGroup)("_takenRewardAlpha",
+                                                                                          _takenRewardAlpha);
     }
 
     void Init(int day, const tables::ResourcesParameter& reward, bool taken, bool active) {
@@ -43,7 +44,9 @@ public:
         _rewardItem->Value().GetObject().SetActive(!taken);
         _particles->SetColor(_rewardItem->GlowColor());
         const Color plain = NamedColor(taken ? "sunken" : "surface");
-        _background->SetColor(active ? NamedColor("accentWash") : Mix(plain, _rewardItem->GlowColor(), reward.IsResourceType() || taken ? 0 : .2f));
+        _background->SetColor(active
+                                  ? NamedColor("accentWash")
+                                  : Mix(plain, _rewardItem->GlowColor(), reward.IsResourceType() || taken ? 0 : .2f));
         _glowEffectsObj->SetActive(active);
         _checkObj->SetActive(taken);
         _canvasGroup->SetAlpha(taken ? _takenRewardAlpha : 1);
@@ -63,9 +66,12 @@ class DailyRewardsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
         QuestsWindowPanelBase::Describe(d);
-        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid)("_rewardGroup", _rewardGroup);
-        d("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage)("_rewardName", _rewardName)("_rewardValue", _rewardValue);
-        d("_dayText", _dayText)("_claimButton", _claimButton)("_buttonText", _buttonText)("_buttonAnimator", _buttonAnimator);
+        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid)("_rewardGroup",
+                                                                                            _rewardGroup);
+        d("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage)("_rewardName", _rewardName)("_rewardValue",
+                                                                                                    _rewardValue);
+        d("_dayText", _dayText)("_claimButton", _claimButton)("_buttonText", _buttonText)("_buttonAnimator",
+                                                                                          _buttonAnimator);
         d("_packItem", _packItem)("_packHint", _packHint)("_nextRewardAlpha", _nextRewardAlpha);
         d("ClaimReward", &DailyRewardsPanel::ClaimReward);
     }
@@ -120,15 +126,18 @@ private:
     void UpdateRewardItems(int curIndex, bool hasReward) {
         for (int i = 0; i < std::ssize(_tierParams->DaysRewardsCoefs); ++i) {
             if (i == std::ssize(_rewardItems))
-                _rewardItems.emplace_back(Game::AssetsManager().AddObject<DailyRewardItem>(PrefabNames::DailyRewardItem, _grid->GetObject()));
-            _rewardItems[static_cast<size_t>(i)]->Init(i + 1, GetRewardByDay(*_tierParams, i + 1), i < curIndex, i == curIndex && hasReward);
+                _rewardItems.emplace_back(
+                    Game::AssetsManager().AddObject<DailyRewardItem>(PrefabNames::DailyRewardItem, _grid->GetObject()));
+            _rewardItems[static_cast<size_t>(i)]->Init(i + 1, GetRewardByDay(*_tierParams, i + 1), i < curIndex,
+                                                       i == curIndex && hasReward);
         }
     }
 
     void UpdateRewardPanel(int currentIndex) {
         const tables::ResourcesParameter reward = GetRewardByDay(*_tierParams, currentIndex + 1);
         const bool isResource = reward.IsResourceType();
-        const auto* pack = isResource ? nullptr : Game::Parameters().PacksParameters.GetShopPack(static_cast<int>(reward.Amount));
+        const auto* pack =
+            isResource ? nullptr : Game::Parameters().PacksParameters.GetShopPack(static_cast<int>(reward.Amount));
         _dayText->Format(currentIndex + 1);
         _rewardImage->GetObject().SetActive(isResource);
         _rewardValue->GetObject().SetActive(isResource);
@@ -144,7 +153,9 @@ private:
             _packHint->Data.PackID = pack->Id;
             _packHint->Data.LeagueID = CurrentLeague();
         }
-        const Color color = pack ? PackColor(pack->PackIcon) : isResource ? ResourceColor(reward.ResourceType()) : Color();
+        const Color color = pack         ? PackColor(pack->PackIcon)
+                            : isResource ? ResourceColor(reward.ResourceType())
+                                         : Color();
         _rewardName->SetColor(color);
         for (const auto& light : {_glow, _rays}) {
             light->SetColor(color.WithAlpha(light->GetColor().a));
@@ -173,7 +184,8 @@ private:
 
     void OnRewardClaimed(const vamra::DailyRewardResponse& answer) {
         if (Game::Preloader) Game::Preloader->Hide();
-        answer.has_pack() ? ShowShopPackRewardsQueue(answer.pack(), false) : ShowResourceRewardsQueue(answer.resources());
+        answer.has_pack() ? ShowShopPackRewardsQueue(answer.pack(), false)
+                          : ShowResourceRewardsQueue(answer.resources());
         UpdateNotificationIcon();
         Refresh();
     }

@@ -41,13 +41,16 @@ public:
         d("_questType", _questType)("_scrollRect", _scrollRect)("_noTasks", _noTasks)("_packImage", _packImage);
         d("_packName", _packName)("_packProgress", _packProgress)("_packProgressFill", _packProgressFill);
         d("_packProgressTxt", _packProgressTxt)("_packButton", _packButton)("_buttonGlow", _buttonGlow);
-        d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays)("_packHintCreator", _packHintCreator);
+        d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays)("_packHintCreator",
+                                                                                      _packHintCreator);
         d("_tweenDuration", _tweenDuration)("OnButtonClick", &QuestsPanel::OnClick);
     }
 
     void Init(bool resetScroll) override {
-        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this, &QuestsPanel::OnChange);
-        Game::ServerEventSystem().Add({ServerCmd::RewardQuest, ServerCmd::GetFreeShopPack}, this, &QuestsPanel::OnChange);
+        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this,
+                                       &QuestsPanel::OnChange);
+        Game::ServerEventSystem().Add({ServerCmd::RewardQuest, ServerCmd::GetFreeShopPack}, this,
+                                      &QuestsPanel::OnChange);
         if (resetScroll) _scrollRect->Content()->SetAnchoredPosition(vec2(0));
         ForgetWhatIsOver();
         UpdatePack(0);
@@ -115,7 +118,8 @@ private:
         for (const auto& quest : quests) {
             const bool isNew = Game::Settings().ShownQuests().insert(quest->Id()).second;
             anyNew |= isNew;
-            if (std::ranges::none_of(_taskRows, [&](const auto& row) { return row->GetQuest() == quest; })) AddRow(quest, isNew);
+            if (std::ranges::none_of(_taskRows, [&](const auto& row) { return row->GetQuest() == quest; }))
+                AddRow(quest, isNew);
         }
         if (anyNew) Game::Settings().SaveShownQuests();
         std::ranges::sort(_taskRows, [](const auto& a, const auto& b) { return a->ComesBefore(*b); });
@@ -144,7 +148,8 @@ private:
         const bool isFull = progress.current >= progress.total;
         const Color color = PackColor(progress.pack->UIStyle);
         Refresh(*progress.pack);
-        _packImage->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::ShopPackDir, progress.pack->PackIconSprite()));
+        _packImage->SetSprite(
+            Game::AssetsManager().GetSprite(ResourceNames::ShopPackDir, progress.pack->PackIconSprite()));
         _packImage->SetMaterial(progress.available ? Material::Usual : Material::Grey);
         for (const auto& light : {_glow, _rays}) light->SetColor(color.WithAlpha(light->GetColor().a));
         _glow->GetObject().SetActive(progress.available);
@@ -160,7 +165,8 @@ private:
         const float part = isFull ? 1 : static_cast<float>(progress.current) / static_cast<float>(progress.total);
         if (_tweenProgress) _tweenProgress->Stop();
         if (seconds == 0 || part < _packProgress->Value()) return _packProgress->SetValue(part);
-        _tweenProgress = StartTween(*this, Change(_packProgress->Value(), part, seconds, [this](float now) { _packProgress->SetValue(now); }));
+        _tweenProgress = StartTween(
+            *this, Change(_packProgress->Value(), part, seconds, [this](float now) { _packProgress->SetValue(now); }));
     }
 
     void UpdateNotificationIcon() {
@@ -203,8 +209,12 @@ public:
 private:
     PackProgress Progress() const override {
         const QuestsManager& quests = AllQuests();
-        return {&Game::Parameters().PacksParameters.ManagerPack, quests.DailyQuestsRewardedCount(), quests.DailyQuestsTotalCount(),
-                "daily_quests_progress", quests.DailyPackReady(), !quests.DailyPackWithdraw()};
+        return {&Game::Parameters().PacksParameters.ManagerPack,
+                quests.DailyQuestsRewardedCount(),
+                quests.DailyQuestsTotalCount(),
+                "daily_quests_progress",
+                quests.DailyPackReady(),
+                !quests.DailyPackWithdraw()};
     }
 
     void Refresh(const tables::ShopPack& pack) override {
@@ -246,8 +256,12 @@ public:
 private:
     PackProgress Progress() const override {
         const QuestsManager& quests = AllQuests();
-        return {Game::Parameters().PacksParameters.GetShopPack(GetCurrentAchievPackInfo().Id), quests.AchievementsCurrentForPack(),
-                quests.AchievementsMaxForPack(), "achievements_progress", quests.AchievementPackReady(), quests.AchievementPackAvailable()};
+        return {Game::Parameters().PacksParameters.GetShopPack(GetCurrentAchievPackInfo().Id),
+                quests.AchievementsCurrentForPack(),
+                quests.AchievementsMaxForPack(),
+                "achievements_progress",
+                quests.AchievementPackReady(),
+                quests.AchievementPackAvailable()};
     }
 
     void Refresh(const tables::ShopPack& pack) override {
@@ -258,7 +272,8 @@ private:
     }
 
     void OnClick() override {
-        if (Game::State().Team().PlayersCount() >= Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit)
+        if (Game::State().Team().PlayersCount() >=
+            Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit)
             return ShowPlayersLimitTooltip();
         Game::State().ShopManager().GetFreeShopPack();
     }

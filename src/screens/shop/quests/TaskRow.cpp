@@ -30,7 +30,8 @@ void FlyToHud(const Image& icon) {
     const RectTransform* goal = &bar->Find("teamInfo/level")->transform;
     for (const Image* image : GetAllInChildren<Image>(*bar))
         if (image->GetSprite() == icon.GetSprite()) goal = &image->Transform();
-    const vec3 from = hud->Transform().ToLocal(icon.Transform().Position()), to = hud->Transform().ToLocal(goal->Position());
+    const vec3 from = hud->Transform().ToLocal(icon.Transform().Position()),
+               to = hud->Transform().ToLocal(goal->Position());
     for (int i = 0; i < 6; ++i) {
         Image& copy = hud->GetObject().AddChild("flying").Add<Image>();
         copy.SetSprite(icon.GetSprite());
@@ -82,21 +83,26 @@ void TaskRow::UpdateQuestState(size_t place) {
     _doneMark->SetActive(done);
     _progress->SetRange(0, static_cast<float>(_quest->TotalProgress()));
 
-    const int64_t now = done ? _quest->TotalProgress() : _quest->CurrentProgress(), before = std::exchange(_shownProgress, now);
+    const int64_t now = done ? _quest->TotalProgress() : _quest->CurrentProgress(),
+                  before = std::exchange(_shownProgress, now);
     if (_progressTween && (done || now != before)) _progressTween->Stop();
     if (!_progressTween) UpdateProgress(static_cast<float>(done ? now : before));
     if (!done && now != before)
-        _progressTween = StartTween(*this, Change(static_cast<float>(before), static_cast<float>(now), _progressTweenDuration,
-                                                  [this](float value) { UpdateProgress(value); }));
+        _progressTween =
+            StartTween(*this, Change(static_cast<float>(before), static_cast<float>(now), _progressTweenDuration,
+                                     [this](float value) { UpdateProgress(value); }));
     if (std::exchange(_hasAppeared, true)) return;
     _canvasGroup->SetAlpha(0);
-    StartTween(*this, FadeTo(*_canvasGroup, 1, _alphaTweenDuration).Delay(.06 * static_cast<double>(std::min<size_t>(place, 6))));
+    StartTween(
+        *this,
+        FadeTo(*_canvasGroup, 1, _alphaTweenDuration).Delay(.06 * static_cast<double>(std::min<size_t>(place, 6))));
 }
 
 void TaskRow::UpdateProgress(float value) {
     _progress->SetValue(value);
     if (_quest->Completed()) return _progressLabel->SetAlias("completed");
-    _progressLabel->SetText(Format("{0} / {1}", ToStringNumber(static_cast<int64_t>(value)), ToStringNumber(_quest->TotalProgress())));
+    _progressLabel->SetText(
+        Format("{0} / {1}", ToStringNumber(static_cast<int64_t>(value)), ToStringNumber(_quest->TotalProgress())));
 }
 
 bool TaskRow::ComesBefore(const TaskRow& other) const {
