@@ -23,3 +23,4 @@ tovik_made_content(pictures svg drawn png ${CMAKE_SOURCE_DIR}/tools/draw-picture
 tovik_made_content(sounds xml made-sounds wav make-sound)
 file(GLOB shapes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/models/*.shapes)
 tovik_made_content(models model made-models made make-model ${shapes})
+tovik_made_content(figures figure made-models made make-figure)

@@ -1,20 +1,9 @@
 #pragma once
 
+#include "platform/space/BonePlace.h"
 #include "platform/space/Visual.h"
 
 namespace platform {
-
-// Where a bone lies and how it is turned, in the space of its figure.
-struct BonePlace {
-    vec3 position{0};
-    quat rotation{1, 0, 0, 0};
-
-    BonePlace operator*(const BonePlace& child) const {
-        return {position + rotation * child.position, rotation * child.rotation};
-    }
-    BonePlace Inverse() const { return {glm::conjugate(rotation) * -position, glm::conjugate(rotation)}; }
-    bool operator==(const BonePlace&) const = default;
-};
 
 // Bends a mesh by its bones, with dual quaternions so that joints keep their thickness. Positions and normals change;
 // `color` and `uv` stay, and so can carry the place at rest for a shader that paints by it.

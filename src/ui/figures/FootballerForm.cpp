@@ -20,8 +20,8 @@ void FootballerForm::SetColors(std::span<Toggle* const> toggles) {
     if (toggles.size() < 2) throw std::runtime_error("Insufficient toggles!!!!");
     std::vector<Color> colors;
     for (const Toggle* toggle : toggles) {
-        const Image* image = GetInChildren<Image>(toggle->GetObject());
-        colors.push_back(image ? image->GetColor() : Color());
+        const auto images = GetAllInChildren<Image>(toggle->GetObject());
+        colors.push_back(images.empty() ? Color() : images[0]->GetColor());
     }
     SetColors(colors);
 }

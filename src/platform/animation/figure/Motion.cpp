@@ -40,7 +40,7 @@ glm::vec4 SplineThrough(std::span<const Knot> knots, float time) {
 Motion::Motion(WordLine& header) : _seconds(header.Number()) {
     if (_seconds <= 0) header.Fail("a length above 0");
     if (header.Take("dials")) _dials = header.Word("letters");
-    if (_dials.size() > Dials::length()) header.Fail("four dials at most");
+    if (std::ssize(_dials) > Dials::length()) header.Fail("four dials at most");
     if (header.Take("loop")) _kind = Kind::Loop;
     if (header.Take("gait")) _kind = Kind::Gait, _stride = ReadSum(header.Word("a stride"), header);
     header.ExpectEnd();
