@@ -4,6 +4,7 @@
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
+#include "match/TimeGeneration.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
@@ -16,6 +17,8 @@
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/MatchOverlay.h"
 #include "viewer/post/PostProcessor2d.h"
+#include "viewer/post/PostProcessor3d.h"
+#include "viewer/stadium/Catalogue.h"
 
 namespace client {
 
@@ -67,10 +70,9 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
 
     const auto userTeam = match.OpponentTeam()->IsGuest() ? engine::TeamType::HOME : engine::TeamType::GUEST;
     PostProcessor2d postProcessor2d(_eventTimings, static_cast<int>(FRAMES_PER_SECOND));
-    Frames3d frames;
-    for (Frame2d& frame : postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}))
-        frames.emplace_back(std::move(frame), CurrentCountFrames());
-    AppendFrames(std::move(frames));
+    if (!_postProcessor3d) _postProcessor3d = std::make_unique<PostProcessor3d>(FootballerCatalogue(), MatchEngine());
+    AppendFrames(_postProcessor3d->PostProcess(postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}),
+                                               CurrentCountFrames()));
 
     match.OnViewerReadyToShowMatch();
     if (_uiController) _uiController->SetupTimeline(CurrentCountFrames(), *time);

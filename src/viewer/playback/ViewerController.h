@@ -18,6 +18,7 @@ namespace client {
 class CameraManManager;
 class MasterPuppeteer;
 class MatchOverlay;
+class PostProcessor3d;
 
 // Drives the match scene: takes each time from the match flow, and plays the frames of the whole match in one of the
 // two views, with overlay, fades and the crowd. Times are generated beside the frame loop, so at first it has no
@@ -89,6 +90,7 @@ private:
     TimeController _timeController;
     GameEventObserver _eventObserver;
     std::vector<std::shared_ptr<const engine::TimeRecord>> _times;  // They keep the frames' footballers alive.
+    std::unique_ptr<PostProcessor3d> _postProcessor3d;
     std::deque<Frame3d> _gameFrames;
     double _shownTime = -1;
     int _shownFrame = -1, _lastFrameUpdateStats = 0;

@@ -1,0 +1,232 @@
+#include "viewer/stadium/FootballerMover.h"
+
+#include "base/Random.h"
+#include "ui/figures/FootballerBody.h"
+#include "viewer/frames/AnimationVamra.h"
+#include "viewer/stadium/Catalogue.h"
+
+namespace client {
+
+namespace {
+constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = FigureHash("Gk Prepare"),
+                  IDLE_WITH_BALL_HASH = FigureHash("With Ball Idle");
+constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
+constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
+constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
+constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .6f;         // Metres.
+
+float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
+float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
+vec3 OnGrass(vec2 pitch) { return {pitch.x, 0, pitch.y}; }
+float ShareIn(float seconds, float time) { return 1 - std::exp(-seconds / time); }
+
+// 1 while a clip needs the whole body, wherever the match moves him.
+float Boundness(const FigureAnimator::Playing& playing) {
+    const Motion& motion = *playing.state->motion;
+    const auto from = motion.Mark("bound"), to = motion.Mark("free");
+    if (!from || !to) return 0;
+    return glm::smoothstep(*from - HAND_OVER, *from, playing.seconds) *
+           (1 - glm::smoothstep(*to, *to + HAND_OVER * 1.5f, playing.seconds));
+}
+}  // namespace
+
+struct FootballerMover::Moment {
+    Moment(const Playhead& playhead, const engine::Footballer* who)
+        : at(playhead), unit(who), from(*at.From().FootballersInfo.Find(unit)),
+          to(IsCut(at.From(), at.To()) ? from : *at.To().FootballersInfo.Find(unit)),
+          frame(at.frameIndex - at.From().StartFrameIndex), time(static_cast<float>(frame) + at.bias),
+          position(OnGrass(glm::mix(from.Coords, to.Coords, at.bias))),
+          velocity(OnGrass(to.Coords - from.Coords) * FRAMES_PER_SECOND), speed(glm::length(velocity)),
+          view(90 - from.ViewAngle - Wrapped(to.ViewAngle - from.ViewAngle) * at.bias),
+          ball(ConvertBallCoords(BallBetween(at.From(), at.To(), at.bias))) {}
+
+    const Playhead& at;
+    const engine::Footballer* unit;
+    const UnitInfo3d &from, &to;
+    int frame;  // Both within its time of the match.
+    float time;
+    vec3 position, velocity;
+    float speed, view;
+    vec3 ball;
+};
+
+FootballerMover::FootballerMover() : _animator(FootballerBody::Get().motions, STAND_IDLE_HASH) {}
+
+void FootballerMover::Update(const Playhead& at, const engine::Footballer* unit) {
+    bool hasJumped = at.hasJumped || _frame < 0 || at.frameIndex < _frame || at.frameIndex > _frame + FORWARD_REWIND_DETECT;
+    for (int frame = _frame + 1; frame <= at.frameIndex && !hasJumped; ++frame)
+        hasJumped = at.frames[static_cast<size_t>(frame)].IsFadeOut;
+    if (hasJumped) Restart(at, unit);
+    const float frames = static_cast<float>(at.frameIndex - _frame) + at.bias - _bias;
+    Step(Moment(at, unit), std::max(frames, 0.f) / FRAMES_PER_SECOND);
+}
+
+void FootballerMover::Restart(const Playhead& at, const engine::Footballer* unit) {
+    const auto frame = [&](int index) -> const Frame3d& { return at.frames[static_cast<size_t>(index)]; };
+    int first = at.frameIndex;
+    while (first > std::max(at.frameIndex - RELIVED_FRAMES, 0) && !frame(first).IsFadeOut &&
+           frame(first - 1).FootballersInfo.Find(unit))
+        --first;
+
+    const Playhead start{at.frames, first};
+    const Moment then(start, unit);
+    *this = {};
+    const FigureState* loop = FootballerBody::Get().motions.Find(then.from.EndAnimationHash);
+    _holdsBall = then.from.State == engine::InstantUnitState::IDLE_WITH_BALL ||
+                 (!then.from.Animation && loop && loop->Note("ball") == "held");
+    _animator.Play(RestingState(then), RandomNumber(0, .85f));
+    _gait.Reset(RandomNumber(0, 1));
+    _facing = then.view;
+    _momentum = then.velocity;
+    Step(then, 0);
+    for (int index = first + 1; index <= at.frameIndex; ++index)
+        Step(Moment({at.frames, index}, unit), 1 / FRAMES_PER_SECOND);
+}
+
+void FootballerMover::Step(const Moment& now, float seconds) {
+    _frame = now.at.frameIndex;
+    _bias = now.at.bias;
+    ChooseState(now, seconds);
+    Turn(now, seconds);
+    _place = {now.position, Turned({0, _facing, 0})};
+    const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
+    _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
+    FindStance(now, seconds);
+    WatchBall(now, seconds);
+    _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y > .6f ? 1 : 0);
+    MeetBall(now);
+    _pose = _stance.Solve(FootballerBody::Get().skeleton);
+}
+
+int32_t FootballerMover::RestingState(const Moment& now) const {
+    using enum engine::InstantUnitState;
+    if (_holdsBall) return IDLE_WITH_BALL_HASH;
+    if (now.from.State == IDLE_WALL && _animator.Latest().state->name.starts_with("Wall Idle"))
+        return _animator.Latest().state->hash;
+    for (int back = 0; back <= std::min(DELAY_STAND_FRAMES, now.at.frameIndex); ++back) {
+        const UnitInfo3d* was = now.at.frames[static_cast<size_t>(now.at.frameIndex - back)].FootballersInfo.Find(now.unit);
+        if (was && was->State == GK_PREPARE && now.at.To().FrameSource->isMatchRunning) return GK_PREPARE_HASH;
+        if (_animator.Latest().state->hash != GK_PREPARE_HASH) break;
+    }
+    return STAND_IDLE_HASH;
+}
+
+void FootballerMover::ChooseState(const Moment& now, float seconds) {
+    const AnimationVamra* clip = now.from.GetAnimation(now.time);
+    // The frame in which one clip ends may already carry the next.
+    if (!clip && _clip && now.time < _clip->EndTime() && _clip->GetNormalizedTime(now.time) < 1) clip = _clip;
+    if (clip && clip != _clip) StartClip(now, *clip, seconds);
+    _clip = clip;
+
+    _leadsBall = clip && clip->IsBallAnimatedAtFrame(now.frame, now.at.bias);
+    if (clip)
+        _holdsBall = _animator.Latest().state->Note("ball") == "held" ||
+                     (_leadsBall && clip->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle);
+    else if (glm::distance(vec2(now.ball.x, now.ball.z), vec2(now.position.x, now.position.z)) > FARTHEST_HELD_BALL)
+        _holdsBall = false;
+
+    const int32_t resting = RestingState(now);
+    _animator.SetRestingState(resting);
+    if (!clip && _animator.Latest().state->hash != resting && _animator.Latest().state->motion->Loops())
+        _animator.CrossFade(resting, REST_FADE);
+    _animator.Update(seconds);
+    if (const FigureState& state = *_animator.Latest().state; clip && state.hash == clip->HashName() && !state.motion->Loops())
+        _animator.SetNormalizedTime(clip->GetNormalizedTime(now.time));
+}
+
+void FootballerMover::StartClip(const Moment& now, const AnimationVamra& clip, float seconds) {
+    const bool liesDown = _stance[Stance::HIPS].y < .45f;
+    _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : liesDown ? 4 * CLIP_FADE : CLIP_FADE,
+                        clip.GetNormalizedTime(now.time));
+    for (const BlendParam& parameter : clip.BlendParams()) _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
+
+    const FigureAnimator::Playing& playing = _animator.Latest();
+    const Stance atEvent = playing.state->At(playing.state->motion->Mark("event").value_or(0), playing.dials);
+    _boneAtEvent = ContactPoint(*playing.state, atEvent, atEvent.Solve(FootballerBody::Get().skeleton));
+    const int frame = std::clamp(now.at.From().StartFrameIndex + static_cast<int>(clip.EventTime()), 0,
+                                 static_cast<int>(now.at.frames.size()) - 1);
+    _ballAtEvent = ConvertBallCoords(now.at.frames[static_cast<size_t>(frame)].BallCoords3d) - OnGrass(clip.EventPoint.Coords);
+}
+
+// Nobody sprints sideways: from some speed on his legs point where he goes, and only chest and head stay with the ball.
+void FootballerMover::Turn(const Moment& now, float seconds) {
+    const bool moves = now.speed > .5f;
+    const float travel = moves ? YawOf(now.velocity) : _facing, strafe = std::abs(Wrapped(now.view - travel));
+    const float slack = _runsForward ? .85f : 1;
+    if (moves) _runsForward = strafe < 50 / slack || now.speed > (strafe < 125 ? 3.6f : 5.4f) * slack;
+    float wanted = moves && _runsForward ? travel : now.view, chest = Wrapped(now.view - wanted);
+
+    const FigureAnimator::Playing& playing = _animator.Latest();
+    const bool isBound = _clip && Boundness(playing) > 0;
+    if (isBound || (_clip && !moves)) {
+        wanted = 90 - _clip->StartPoint.ViewAngle + playing.state->At(playing.seconds, playing.dials)[Stance::TURN].x;
+        if (now.speed > 3 && _clip->CoreAnimation().EndAnimation() == LoopAnimation::Run)
+            wanted = travel + std::clamp(Wrapped(wanted - travel), -50.f, 50.f);
+    }
+    const float fastest = (isBound ? 1100 : moves ? 800 : 520) * seconds;
+    if (_stance[Stance::HIPS].y > .45f || seconds == 0)
+        _facing += std::clamp(Wrapped(wanted - _facing) * ShareIn(seconds, isBound ? .035f : .06f), -fastest, fastest);
+    if (seconds == 0 && _animator.NextState() == 0 && _gait.Speed() == 0 && _clip) _facing = wanted;
+    if (_clip || std::abs(chest) > 150) chest = 0;
+    _chestTurn = glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
+}
+
+void FootballerMover::FindStance(const Moment& now, float seconds) {
+    const float moving = _gait.Share();
+    Stance gait = moving > 0 ? _gait.GetStance() : Stance();
+    _momentum = glm::mix(_momentum, now.velocity, ShareIn(seconds, .14f));
+    const vec3 push = glm::clamp(glm::conjugate(_place.rotation) * (now.velocity - _momentum), -5.f, 5.f);
+    _lean = glm::mix(_lean, vec2(push.z, -push.x) * 3.5f, ShareIn(seconds, .07f));
+    gait[Stance::LEAN] += vec4(_lean.x, 0, _lean.y, 0);
+
+    _gaitShare = 0;
+    _stance = _animator.GetStance([&](const FigureAnimator::Playing& playing, Stance& stance) {
+        const float legs = moving * (1 - Boundness(playing));
+        stance.MixIn(gait, legs, playing.state->Note("arms") == "kept" && (playing.state->hash != GK_PREPARE_HASH || now.speed < 4) ? 0 : legs);
+        _gaitShare = glm::mix(_gaitShare, legs, playing.weight);
+    });
+}
+
+void FootballerMover::WatchBall(const Moment& now, float seconds) {
+    const float fromChest = Wrapped(YawOf(now.ball - now.position) - _facing - _chestTurn);
+    const bool watches = HeadControl() && !_holdsBall && std::abs(fromChest) <= NECK_RESET_ROTATION_ANGLE;
+    const float wanted = watches ? std::clamp(fromChest, -NECK_MAX_ROTATION_ANGLE, NECK_MAX_ROTATION_ANGLE) : 0;
+    _headTurn = glm::mix(_headTurn, wanted, ShareIn(seconds, .1f));
+    _stance[Stance::TWIST].y += _chestTurn;
+    _stance[Stance::LOOK].y += _headTurn + _chestTurn * .55f;
+}
+
+// The match puts the ball near him, not on his foot or his forehead: around the contact he reaches for it.
+void FootballerMover::MeetBall(const Moment& now) {
+    const FigureState& state = *_animator.Latest().state;
+    const std::string_view bone = state.Note("bone");
+    if (!_clip || bone.empty() || bone == "ball") return;
+    vec3 miss = glm::conjugate(_place.rotation) * _ballAtEvent - _boneAtEvent;
+    const float distance = glm::length(miss), away = std::abs(now.time - _clip->EventTime()) / FRAMES_PER_SECOND;
+    if (distance > 3 * MOST_REACH) return;
+    if (distance > MOST_REACH) miss *= MOST_REACH / distance;
+
+    const float slowly = 1 - glm::smoothstep(0.f, .24f, away), quickly = 1 - glm::smoothstep(0.f, .13f, away);
+    const vec3 body = miss * slowly * (bone == "foot" ? vec3(.6f, 0, .6f) : vec3(1, bone == "head", 1));
+    for (const int channel : {Stance::HIPS, Stance::FOOT_R, Stance::FOOT_L}) {
+        _stance[channel] += vec4(body, 0);
+        _stance[channel].y = std::max(_stance[channel].y, 0.f);
+    }
+    if (bone != "foot") return;
+    vec4& foot = _stance[state.mirrored ? Stance::FOOT_L : Stance::FOOT_R];
+    foot += vec4((miss - body) * quickly, 0);
+    foot.y = std::max(foot.y, 0.f);
+}
+
+vec3 FootballerMover::Contact() const {
+    return (_place * BonePlace{ContactPoint(*_animator.Latest().state, _stance, _pose)}).position;
+}
+
+std::optional<vec3> FootballerMover::BallBone() const {
+    if (!_leadsBall && !_holdsBall) return {};
+    vec3 ball = (_place * BonePlace{_stance.PropPosition(_pose)}).position;
+    ball.y = std::max(ball.y, BALL_HEIGHT);
+    return ball;
+}
+
+}  // namespace client

@@ -1,0 +1,31 @@
+#include "viewer/stadium/FootballerPuppet3d.h"
+
+#include "match/Player.h"
+#include "ui/figures/PlayerRenderer.h"
+
+namespace client {
+
+static const Registered<FootballerPuppet3d> registeredFootballerPuppet3d("FootballerPuppet3d");
+
+void FootballerPuppet3d::Describe(Description& d) {
+    FootballerPuppet::Describe(d);
+    d("_renderer", _renderer);
+}
+
+void FootballerPuppet3d::SetPlayer(const Player* player) {
+    FootballerPuppet::SetPlayer(player);
+    if (player) _renderer->UpdateAppearenceInMatch(player->Kicker());
+    _renderer->UpdateTshirt(GetTShirt());
+}
+
+void FootballerPuppet3d::Move(const Playhead& at, const engine::Footballer* footballer) {
+    _mover.Update(at, footballer);
+    const vec3 place = _mover.Place().position, body = _mover.InScene(PELVIS).position - place;
+    Transform().SetLocalPosition(place);
+    _footballerInfo->SetLocalPosition({body.x, _footballerInfo->LocalPosition().y, body.z});
+    _renderer->Transform().SetLocalRotation(_mover.Place().rotation);
+    _renderer->SetPose(_mover.GetPose());
+    _renderer->SetFace(_mover.OpenMouth(), 0);
+}
+
+}  // namespace client

@@ -1,0 +1,69 @@
+#include "platform/assets/Assets.h"
+#include "platform/space/Space.h"
+#include "viewer/frames/AnimationVamra.h"
+#include "viewer/stadium/FootballerPuppet3d.h"
+#include "viewer/stadium/PitchShadows.h"
+#include "viewer/stadium/ViewerWatchersSpawner.h"
+
+namespace client {
+namespace {
+
+// The match in the stadium: figures, their shadows, the ball and the referee's cards.
+class MasterPuppeteer3d : public MasterPuppeteer {
+public:
+    void Describe(Description& d) override {
+        MasterPuppeteer::Describe(d);
+        d("_shadows", _shadows)("_crowd", _crowd);
+    }
+
+private:
+    Object& Make(const char* name) { return ContentTemplates().Make(name, GetObject()); }
+
+    Object& AddBall() override {
+        _redCard = &Make("MatchRedCard");
+        _yellowCard = &Make("MatchYellowCard");
+        return Make("MatchBall");
+    }
+    FootballerPuppet& AddPuppet() override { return *Make("FootballerLow").Get<FootballerPuppet3d>(); }
+
+    void MoveFootballer(FootballerPuppet& figure, const engine::Footballer* footballer, const Playhead& at) override {
+        auto& puppet = static_cast<FootballerPuppet3d&>(figure);
+        puppet.Move(at, footballer);
+        const FootballerMover& mover = puppet.Mover();
+        _shadows->AddFigure(mover.Place(), mover.GetPose());
+        if (const auto ball = mover.BallBone()) _heldBall = ball;
+        if (puppet.IsReferee()) AnimateCards(mover, at);
+        if (mover.Clip() && mover.Clip()->Name().starts_with("Goal Happy")) _crowd->SetScorers(footballer->TeamType());
+    }
+
+    void AnimateCards(const FootballerMover& referee, const Playhead& at) {
+        const auto* clip = dynamic_cast<const RefereeAnimationVamra*>(referee.Clip());
+        const int frame = at.frameIndex - at.From().StartFrameIndex;
+        const bool showsYellow = clip && clip->IsYellowCardAtFrame(frame, at.bias);
+        _yellowCard->SetActive(showsYellow);
+        _redCard->SetActive(clip && !showsYellow && clip->IsRedCardAtFrame(frame, at.bias));
+        RectTransform& card = (showsYellow ? _yellowCard : _redCard)->transform;
+        card.SetLocalPosition((referee.InScene(Sided(HAND, RIGHT_SIDE)) * BonePlace{{0, -.19f, 0}}).position);
+    }
+
+    void MoveBall(const Playhead& at) override {
+        const Frame3d &from = at.From(), &to = at.To();
+        RectTransform& ball = *Ball();
+        const std::optional<vec3> held = std::exchange(_heldBall, {});
+        ball.SetLocalPosition(held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
+        if (!held)
+            ball.SetLocalRotation(glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
+        _shadows->AddBall(ball.LocalPosition());
+        _shadows->Finish();
+        GetWorld().Shared<Space>().globals.Set("ballAt", ball.LocalPosition());
+    }
+
+    Weak<PitchShadows> _shadows;
+    Weak<ViewerWatchersSpawner> _crowd;
+    Weak<Object> _yellowCard, _redCard;
+    std::optional<vec3> _heldBall;
+};
+const Registered<MasterPuppeteer3d> registeredMasterPuppeteer3d("MasterPuppeteer3d");
+
+}  // namespace
+}  // namespace client

@@ -1,0 +1,140 @@
+#include "viewer/stadium/scenery/Scenery.h"
+
+#include "base/Namespaces.h"
+
+#include <glm/gtc/noise.hpp>
+
+namespace client {
+
+namespace {
+constexpr float GOAL_LINE = 45, TOUCH_LINE = 30, BOARDS_BEYOND = 5;
+constexpr float POST = 3.66f, CROSSBAR = 2.44f, GOAL_DEPTH = 2, BAR_RADIUS = .065f;
+constexpr vec2 PENALTY_AREA(16.5f, 20.16f), GOAL_AREA(5.5f, 9.16f);
+constexpr float PENALTY_SPOT = 11, CIRCLE = 9.15f;
+
+// Pools of light, dry patches and worn goalmouths vary slowly enough to live in the vertices.
+void AddGrass(MeshData& grass) {
+    constexpr float CELL = 4;
+    const auto corner = [](float x, float z) {
+        const vec2 place(x, z), edge = glm::min(glm::abs(place) / vec2(GOAL_LINE + 4, TOUCH_LINE + 4), 1.15f);
+        vec3 color = glm::mix(vec3(.25f, .5f, .2f), vec3(.33f, .54f, .2f), .5f + .6f * glm::perlin(place * .09f));
+        const vec2 fromGoalmouth = (glm::abs(place) - vec2(GOAL_LINE - 2, 0)) / vec2(3.4f, 4.5f);
+        color = glm::mix(color, vec3(.5f, .56f, .3f), .5f * std::exp(-glm::dot(fromGoalmouth, fromGoalmouth)));
+        return Vertex{{x, 0, z}, {}, {color * (1.06f - .13f * glm::dot(edge * edge, edge * edge)), 1}};
+    };
+    for (float x = -52; x < 52; x += CELL)
+        for (float z = -60; z < 36; z += CELL)
+            grass.AddQuad(corner(x, z), corner(x, z + CELL), corner(x + CELL, z + CELL), corner(x + CELL, z));
+}
+
+// Ribbons wider than their paint: the shader works out how much of each pixel the paint covers.
+void AddMarkings(MeshData& lines, float end) {
+    const auto piece = [&](vec2 from, vec2 fromSide, vec2 to, vec2 toSide) {
+        const auto corner = [&](vec2 place, vec2 side, float off) {
+            place = (place + side * off) * end;
+            return Vertex{{place.x, .006f, place.y}, {}, glm::vec4(1), {off, 0, 0, 0}};
+        };
+        lines.AddQuad(corner(from, fromSide, -.3f), corner(from, fromSide, .3f), corner(to, toSide, .3f), corner(to, toSide, -.3f));
+    };
+    const auto line = [&](vec2 from, vec2 to) {
+        const vec2 along = glm::normalize(to - from), side(-along.y, along.x);
+        piece(from - along * .05f, side, to + along * .05f, side);
+    };
+    const auto arc = [&](vec2 centre, float radius, float from, float to) {
+        constexpr float PIECES = 32;
+        const auto ray = [&](float i) {
+            const float angle = glm::radians(glm::mix(from, to, i / PIECES));
+            return vec2(std::cos(angle), std::sin(angle));
+        };
+        for (float i = 0; i < PIECES; ++i) piece(centre + ray(i) * radius, ray(i), centre + ray(i + 1) * radius, ray(i + 1));
+    };
+    line({-GOAL_LINE, TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
+    line({GOAL_LINE, -TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
+    line({0, 0}, {0, TOUCH_LINE});
+    for (const vec2 area : {PENALTY_AREA, GOAL_AREA}) {
+        const float front = GOAL_LINE - area.x;
+        line({front, -area.y}, {front, area.y});
+        for (const float side : {-area.y, area.y}) line({front, side}, {GOAL_LINE, side});
+    }
+    const vec2 spot(GOAL_LINE - PENALTY_SPOT, 0);
+    arc({0, 0}, CIRCLE, -90, 90);
+    arc({0, 0}, .06f, -90, 90);
+    arc(spot, CIRCLE, 127, 233);
+    arc(spot, .05f, 0, 360);
+    arc({GOAL_LINE, TOUCH_LINE}, 1, 180, 270);
+    arc({GOAL_LINE, -TOUCH_LINE}, 1, 90, 180);
+}
+
+// It sags towards its middle, and there the ball can push it out along `normal`.
+void AddNetting(MeshData& nets, vec3 origin, vec3 u, vec3 v, vec3 outward, float sag, float meshWidth, float whiteness) {
+    const glm::ivec2 knots = glm::clamp(glm::ivec2(glm::length(u) * 2.2f, glm::length(v) * 2.2f), 2, 16);
+    const auto knot = [&](int i, int j) {
+        const vec2 share = vec2(i, j) / vec2(knots), belly = glm::sin(share * glm::pi<float>());
+        const vec3 slack = outward * std::sqrt(std::max(belly.x * belly.y, 0.f));
+        return Vertex{origin + u * share.x + v * share.y - slack * sag, slack, glm::vec4(whiteness),
+                      glm::vec4(share * vec2(glm::length(u), glm::length(v)) / meshWidth, 0, 0)};
+    };
+    for (int i = 0; i < knots.x; ++i)
+        for (int j = 0; j < knots.y; ++j) nets.AddQuad(knot(i, j), knot(i + 1, j), knot(i + 1, j + 1), knot(i, j + 1));
+}
+
+void AddGoal(Scenery& scenery, float end) {
+    constexpr float SIDE = POST + BAR_RADIUS, TOP = CROSSBAR + BAR_RADIUS, BACK = GOAL_DEPTH + .1f;
+    const auto at = [&](float depth, float y, float z) { return vec3((GOAL_LINE + depth) * end, y, z); };
+    const auto net = [&](vec3 origin, vec3 u, vec3 v, vec3 outward, float sag) {
+        AddNetting(scenery.meshes[Scenery::NETS], origin, u, v, outward, sag, .13f, .9f);
+    };
+    const vec3 white(1), grey(.85f), across(0, 0, 2 * SIDE), deep(BACK * end, 0, 0);
+    scenery.AddTube(at(0, TOP, -SIDE - BAR_RADIUS), at(0, TOP, SIDE + BAR_RADIUS), BAR_RADIUS, white);
+    scenery.AddTube(at(BACK, .02f, -SIDE), at(BACK, .02f, SIDE), .025f, grey);
+    net(at(0, TOP, -SIDE), across, deep, {0, 1, 0}, .14f);
+    net(at(BACK, 0, -SIDE), across, {0, TOP, 0}, {end, 0, 0}, .08f);
+    for (const float side : {-1.f, 1.f}) {
+        const float z = side * SIDE;
+        scenery.AddTube(at(0, 0, z), at(0, TOP, z), BAR_RADIUS, white);
+        scenery.AddTube(at(0, .02f, z), at(BACK, .02f, z), .025f, grey);
+        scenery.AddTube(at(2.9f, 0, z * 1.08f), at(2.9f, 2.8f, z * 1.08f), .035f, {.12f, .16f, .24f});
+        scenery.AddTube(at(BACK, TOP, z), at(2.9f, 2.75f, z * 1.08f), .012f, grey, 3);
+        net(at(0, 0, z), deep, {0, TOP, 0}, {0, 0, side}, .06f);
+        scenery.AddTube(at(0, 0, side * TOUCH_LINE), at(0, 1.6f, side * TOUCH_LINE), .025f, white);
+        scenery.AddFlag(at(0, 1.6f, side * TOUCH_LINE), {.44f, 0, .12f}, .34f, -1);
+    }
+}
+
+// Shots that miss the goal come back from a high net.
+void AddBallStop(Scenery& scenery, float end) {
+    constexpr float REACH = 15, HEIGHT = 7;
+    const float x = (GOAL_LINE + BOARDS_BEYOND + .2f) * end;
+    const vec3 steel(.3f, .34f, .42f);
+    for (float z = -REACH; z <= REACH; z += 2 * REACH / 3) scenery.AddTube({x, 0, z}, {x, HEIGHT, z}, .045f, steel, 4);
+    scenery.AddTube({x, HEIGHT, -REACH}, {x, HEIGHT, REACH}, .02f, steel, 3);
+    AddNetting(scenery.meshes[Scenery::NETS], {x, 1, -REACH}, {0, 0, 2 * REACH}, {0, HEIGHT - 1, 0}, {end, 0, 0}, 0, .3f, .22f);
+}
+
+void AddBoards(Scenery& scenery, vec3 left, vec3 right, int count, int firstRow) {
+    constexpr int ROWS_FOR_BOARDS = 7;
+    const vec3 step = (right - left) / static_cast<float>(count), back = glm::normalize(glm::cross(step, vec3(0, 1, 0)));
+    for (int i = 0; i < count; ++i) {
+        const vec3 from = left + step * static_cast<float>(i);
+        scenery.AddBoard(from, from + step, 1, (firstRow + i / 2) % ROWS_FOR_BOARDS);
+    }
+    scenery.AddWall(left + vec3(0, 1, 0), right + vec3(0, 1, 0), back * .22f, vec3(.2f, .23f, .3f), vec3(.08f, .1f, .14f));
+    scenery.EndParts();
+}
+}  // namespace
+
+void Scenery::AddPitch() {
+    AddGrass(meshes[GRASS]);
+    for (const float end : {-1.f, 1.f}) {
+        AddMarkings(meshes[LINES], end);
+        AddBallStop(*this, end);
+        AddGoal(*this, end);
+        EndParts();
+    }
+    constexpr float X = GOAL_LINE + BOARDS_BEYOND + .15f, Z = TOUCH_LINE + BOARDS_BEYOND + .15f;
+    AddBoards(*this, {-X, 0, -Z}, {-X, 0, Z}, 10, 2);
+    AddBoards(*this, {-X, 0, Z}, {X, 0, Z}, 14, 4);
+    AddBoards(*this, {X, 0, Z}, {X, 0, -Z}, 10, 5);
+}
+
+}  // namespace client
