@@ -59,7 +59,9 @@ const Registered<SampleFigures> registeredSampleFigures("SampleFigures");
 // A row for each state, from its start to its end, with the dials that parameters turn at `dial`.
 class SampleMotions : public Component {
 public:
-    void Describe(Description& d) override { d("states", _states)("columns", _columns)("yaw", _yaw)("dial", _dial)("step", _step); }
+    void Describe(Description& d) override {
+        d("states", _states)("columns", _columns)("yaw", _yaw)("dial", _dial)("step", _step);
+    }
     void Start() override {
         const FootballerBody& body = FootballerBody::Get();
         for (size_t row = 0; row < _states.size(); ++row) {

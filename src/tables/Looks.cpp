@@ -1,9 +1,9 @@
 #include "tables/Looks.h"
 
+#include <team.pb.h>
 #include <algorithm>
 #include <optional>
 #include <random>
-#include <team.pb.h>
 #include <vector>
 
 namespace tables {
@@ -29,23 +29,32 @@ const Kinship& KinshipOf(int race) {
     static const std::vector thick{Buzz, Quiff, Crop, Crop, Curtains, Spikes, SidePart};
     static const std::vector any{None, None, None, Shadow, Shadow, Stubble, Stubble, Short, Short, Goatee, Full};
     static const std::vector sparse{None, None, None, Shadow, Goatee};
-    static const Kinship northern{{0, 0, 1}, {1, 2, 2, 3, 3, 4, 4, 5}, {0, 0, 1, 2}, {0, 1, 2}, {0, 1, 2, 3}, straight, any};
-    static const Kinship central{{0, 1, 1}, {0, 1, 1, 2, 2, 3, 4}, {0, 1, 2, 3}, {0, 1, 2, 3}, {0, 1, 2, 3}, straight, any};
+    static const Kinship northern{{0, 0, 1}, {1, 2, 2, 3, 3, 4, 4, 5}, {0, 0, 1, 2}, {0, 1, 2}, {0, 1, 2, 3}, straight,
+                                  any};
+    static const Kinship central{{0, 1, 1}, {0, 1, 1, 2, 2, 3, 4}, {0, 1, 2, 3}, {0, 1, 2, 3}, {0, 1, 2, 3}, straight,
+                                 any};
     static const Kinship southern{{1, 3, 3, 4}, {0, 1, 1, 2}, {1, 2, 2, 3}, {0, 1, 3}, {0, 1, 2, 3, 5}, wavy, any};
     static const Kinship african{{5, 6, 7}, {0, 0, 0, 0, 1}, {3, 4, 4}, {4, 5}, {3, 4, 5}, coiled, any};
     static const Kinship eastAsian{{2, 2, 3}, {0, 0, 0, 1}, {5}, {2, 4}, {0, 1, 2, 3}, thick, sparse};
     static const Kinship southAsian{{3, 4}, {0, 0, 1}, {3, 5}, {2, 4}, {1, 2, 3, 5}, thick, sparse};
     static const Kinship indian{{4, 5}, {0}, {2, 3, 4}, {0, 3}, {0, 1, 3, 5}, thick, any};
     switch (race) {
-    case vamra::CAUCASOID_NORD: return northern;
-    case vamra::CAUCASOID_CENTRAL:
-    case vamra::CAUCASOID_EAST: return central;
-    case vamra::NEGROID: return african;
-    case vamra::MONGOLOID:
-    case vamra::MONGOLOID_NORTH: return eastAsian;
-    case vamra::MONGOLOID_SOUTH: return southAsian;
-    case vamra::INDIC: return indian;
-    default: return southern;
+        case vamra::CAUCASOID_NORD:
+            return northern;
+        case vamra::CAUCASOID_CENTRAL:
+        case vamra::CAUCASOID_EAST:
+            return central;
+        case vamra::NEGROID:
+            return african;
+        case vamra::MONGOLOID:
+        case vamra::MONGOLOID_NORTH:
+            return eastAsian;
+        case vamra::MONGOLOID_SOUTH:
+            return southAsian;
+        case vamra::INDIC:
+            return indian;
+        default:
+            return southern;
     }
 }
 
@@ -98,8 +107,8 @@ Looks AnyLooks(int race, uint32_t seed) {
     const Kinship& kin = KinshipOf(race);
     std::minstd_rand dice(seed * 2654435761u);
     const auto any = [&dice](const auto& list) { return list[dice() / 256 % list.size()]; };
-    Looks looks{any(kin.skins), any(std::array{0, 1, 2, 3}), any(kin.noses),      any(kin.eyes),
-                any(kin.lips),  any(kin.hairs),              any(kin.hairColors), any(kin.beards)};
+    Looks looks{any(kin.skins), any(std::array{0, 1, 2, 3}), any(kin.noses), any(kin.eyes), any(kin.lips),
+                any(kin.hairs), any(kin.hairColors),         any(kin.beards)};
     // A bald head without a beard looks unfinished.
     if (looks.hair == HairStyle::Bald) looks.beard = std::max(looks.beard, BeardStyle::Stubble);
     return looks;

@@ -51,7 +51,8 @@ private:
 // Collapses the edges that change the form least, pass by pass.
 class Thinner {
 public:
-    explicit Thinner(Surface& surface) : _points(surface.points), _faces(surface.faces), _errors(_points.size(), glm::dmat4(0)) {
+    explicit Thinner(Surface& surface)
+        : _points(surface.points), _faces(surface.faces), _errors(_points.size(), glm::dmat4(0)) {
         for (const ivec3 face : _faces) {
             const glm::dvec3 normal = glm::normalize(glm::dvec3(Normal(face)) + 1e-14);
             const glm::dvec4 plane(normal, -glm::dot(normal, glm::dvec3(_points[face.x])));
@@ -89,7 +90,8 @@ private:
     // Long edges cost extra, or a knee would have no points to bend at.
     double Cost(int from, int to) const {
         const glm::dvec4 at(_points[to], 1);
-        return glm::dot(at, (_errors[from] + _errors[to]) * at) + .002 * std::pow(glm::distance(_points[from], _points[to]), 4);
+        return glm::dot(at, (_errors[from] + _errors[to]) * at) +
+               .002 * std::pow(glm::distance(_points[from], _points[to]), 4);
     }
 
     bool Collapse(int from, int to, const std::vector<size_t>& around) {

@@ -66,7 +66,8 @@ void AddVertex(MeshData& mesh, const Sculpture& figure, const Piece& piece, vec3
     mesh.influences.push_back(InfluenceAt(piece, point));
     mesh.shapes.resize(piece.isHair || isFar ? 0 : figure.bodyShapes.size());
     for (size_t i = 0; i < mesh.shapes.size(); ++i)
-        mesh.shapes[i].push_back(MoveBy(figure.bodyShapes[i], point, piece.Normal(point, .02f), mesh.influences.back()));
+        mesh.shapes[i].push_back(
+            MoveBy(figure.bodyShapes[i], point, piece.Normal(point, .02f), mesh.influences.back()));
 }
 
 Levels MeshesOf(const Sculpture& figure, const Piece& piece) {
@@ -91,7 +92,8 @@ void Append(MeshData& whole, const MeshData& piece, uint32_t material) {
     if (whole.parts.empty() || whole.parts.back().material != material)
         whole.parts.push_back({static_cast<uint32_t>(whole.indices.size()), 0, material});
     whole.parts.back().indices += static_cast<uint32_t>(piece.indices.size());
-    for (const uint32_t index : piece.indices) whole.indices.push_back(index + static_cast<uint32_t>(whole.vertices.size()));
+    for (const uint32_t index : piece.indices)
+        whole.indices.push_back(index + static_cast<uint32_t>(whole.vertices.size()));
     append(whole.vertices, piece.vertices);
     append(whole.influences, piece.influences);
     whole.shapes.resize(piece.shapes.size());
@@ -100,7 +102,8 @@ void Append(MeshData& whole, const MeshData& piece, uint32_t material) {
 
 void Write(const std::filesystem::path& file, const std::string& bytes) {
     std::filesystem::create_directories(file.parent_path());
-    if (!(std::ofstream(file, std::ios::binary) << bytes << std::flush)) throw std::runtime_error(file.string() + ": not written");
+    if (!(std::ofstream(file, std::ios::binary) << bytes << std::flush))
+        throw std::runtime_error(file.string() + ": not written");
 }
 
 void Make(const std::string& source, const std::filesystem::path& list) {

@@ -10,7 +10,8 @@ public:
 
     void Update() override {
         const RectTransform* screen = &Transform();
-        while (screen && !(screen->parts.canvas && screen->parts.canvas == screen->RootCanvas())) screen = screen->Parent();
+        while (screen && !(screen->parts.canvas && screen->parts.canvas == screen->RootCanvas()))
+            screen = screen->Parent();
         if (!screen) return;
         const float aspect = screen->Size().x / screen->Size().y;
         if (std::exchange(oldAspect, aspect) == aspect) return;

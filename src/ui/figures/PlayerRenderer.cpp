@@ -16,15 +16,16 @@ const Registered<PlayerRenderer> registeredPlayerRenderer("PlayerRenderer");
 
 constexpr const char* LEVEL_NAMES[] = {"portrait", "near", "far"};
 constexpr float PORTRAIT_FROM = 280, NEAR_FROM = 70;  // Pixels for a metre.
-constexpr size_t FIRST_JAW_SHAPE = PlayerRenderer::BLEND_SHAPES_TOTAL, BEARD_SHAPE = FIRST_JAW_SHAPE + tables::Looks::JAWS;
+constexpr size_t FIRST_JAW_SHAPE = PlayerRenderer::BLEND_SHAPES_TOTAL,
+                 BEARD_SHAPE = FIRST_JAW_SHAPE + tables::Looks::JAWS;
 
 // In the order of tables::HairStyle: the mesh, and how dense the hair is that is painted on top and at the sides.
 constexpr struct {
     const char* mesh;
     float top, sides;
-} HAIR_CUTS[] = {{"", .93f, .7f},        {"quiff", 1, .65f}, {"crop", 1, .7f},       {"high-top", 1, .55f},
-                 {"dreadlocks", 1, 1},   {"curtains", 1, 1}, {"bun", 1, .9f},        {"spikes", 1, .75f},
-                 {"", .04f, .14f},       {"afro", 1, 1},     {"cornrows", .6f, .7f}, {"side-part", 1, .9f}};
+} HAIR_CUTS[] = {{"", .93f, .7f},      {"quiff", 1, .65f}, {"crop", 1, .7f},       {"high-top", 1, .55f},
+                 {"dreadlocks", 1, 1}, {"curtains", 1, 1}, {"bun", 1, .9f},        {"spikes", 1, .75f},
+                 {"", .04f, .14f},     {"afro", 1, 1},     {"cornrows", .6f, .7f}, {"side-part", 1, .9f}};
 constexpr float BEARD_DENSITIES[] = {0, .22f, .5f, .86f, .9f, .98f};
 
 // Light is added up in linear colours.
@@ -43,7 +44,8 @@ PlayerRenderer::PlayerRenderer() {
     SetPose(Stance().Solve(skeleton));
     for (size_t i = 0; i < _materials.size(); ++i)
         _materials[i] = MeshMaterial("Footballer").Define("MATERIAL", static_cast<int>(i));
-    SetLooks({.skin = 3, .eyes = 1, .hair = tables::HairStyle::Quiff, .hairColor = 1, .beard = tables::BeardStyle::Shadow});
+    SetLooks(
+        {.skin = 3, .eyes = 1, .hair = tables::HairStyle::Quiff, .hairColor = 1, .beard = tables::BeardStyle::Shadow});
     SetCustomShoesColor({});
 }
 
@@ -94,7 +96,8 @@ void PlayerRenderer::UpdateAppearenceInMatch(const vamra::Kicker& kicker) {
 void PlayerRenderer::UpdateRace(const vamra::Kicker& kicker) {
     const int index = kicker.race() - 1;
     if (index < 0) return Log(LogLevel::Error, Format("Undefined blend shape index [{0}]", index));
-    for (int shape = 0; shape < BLEND_SHAPES_TOTAL; ++shape) _skin.SetShapeWeight(static_cast<size_t>(shape), shape == index);
+    for (int shape = 0; shape < BLEND_SHAPES_TOTAL; ++shape)
+        _skin.SetShapeWeight(static_cast<size_t>(shape), shape == index);
 }
 
 void PlayerRenderer::SetCustomShoesColor(const vamra::Kicker& kicker) {
@@ -126,7 +129,9 @@ void PlayerRenderer::SetWear(int number, Arms arms) {
 
 void PlayerRenderer::SetPose(const Pose& pose) { _pose = pose; }
 
-void PlayerRenderer::SetFace(float openMouth, float closedEyes) { _materials[1].Set("face", vec2(openMouth, closedEyes)); }
+void PlayerRenderer::SetFace(float openMouth, float closedEyes) {
+    _materials[1].Set("face", vec2(openMouth, closedEyes));
+}
 
 void PlayerRenderer::Submit(DrawQueue& queue, const mat4& toWorld) {
     constexpr float REACH = 1.4f;  // From his hips.

@@ -20,7 +20,6 @@ public:
 
     PlayerRenderer();
 
-
     void UpdateTshirt(const vamra::Tshirt& tshirt, const ColorStyle& style);
     void UpdateTshirt(const vamra::Tshirt& tshirt);  // In the colours of the list "Shirt".
     void SetTshirtTexture(int type);

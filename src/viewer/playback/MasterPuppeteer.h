@@ -2,6 +2,7 @@
 
 #include "platform/scene/Object.h"
 #include "viewer/frames/Frame3d.h"
+#include "viewer/playback/CameraManager.h"
 
 #include <deque>
 #include <map>
@@ -12,7 +13,6 @@ class TimeRecord;
 
 namespace client {
 
-class CameraManager;
 class FootballerPuppet;
 
 // The moment that is shown: between two of the match's frames.

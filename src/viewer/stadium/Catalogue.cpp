@@ -9,7 +9,8 @@ constexpr int GRID_POINTS = 3;
 constexpr float LOWEST_BALL_MIDDLE = .15f;
 
 template <class T>
-T ReadNote(const FigureState& state, std::string_view key, std::initializer_list<std::pair<std::string_view, T>> choices) {
+T ReadNote(const FigureState& state, std::string_view key,
+           std::initializer_list<std::pair<std::string_view, T>> choices) {
     const std::string_view note = state.Note(key, choices.begin()->first);
     for (const auto& [name, value] : choices)
         if (name == note) return value;
@@ -19,15 +20,21 @@ T ReadNote(const FigureState& state, std::string_view key, std::initializer_list
 AnimationListData EntryWithoutTables(const FigureState& state) {
     using enum BoneTarget;
     using enum LoopAnimation;
-    const auto moment = [&](std::string_view mark) { return state.motion->Mark(mark).value_or(0) / state.motion->Seconds(); };
+    const auto moment = [&](std::string_view mark) {
+        return state.motion->Mark(mark).value_or(0) / state.motion->Seconds();
+    };
     AnimationListData entry;
     entry.AnimationName = state.name;
     entry.BoneTarget = ReadNote<BoneTarget>(state, "bone",
-                                            {{"root", Root}, {"foot", state.mirrored ? LeftFoot : RightFoot},
+                                            {{"root", Root},
+                                             {"foot", state.mirrored ? LeftFoot : RightFoot},
                                              {"knee", state.mirrored ? LeftKnee : RightKnee},
-                                             {"chest", Chest}, {"head", Body}, {"ball", Ball}});
+                                             {"chest", Chest},
+                                             {"head", Body},
+                                             {"ball", Ball}});
     entry.EndAnimation = ReadNote<LoopAnimation>(
-        state, "then", {{"IDLE", IDLE}, {"Run", Run}, {"Walk", Walk}, {"BallIdle", BallIdle}, {"GkIdle", GkIdle}, {"Self", Self}});
+        state, "then",
+        {{"IDLE", IDLE}, {"Run", Run}, {"Walk", Walk}, {"BallIdle", BallIdle}, {"GkIdle", GkIdle}, {"Self", Self}});
     entry.TimeToEventNormalized = moment("event");
     entry.StartBallAnimationNormalizedTime = moment("take");
     entry.StopBallAnimationNormalizedTime = moment("release");
@@ -65,7 +72,8 @@ AnimationListData Measure(const FigureState& state) {
         Motion::Dials dials = state.dials;
         for (size_t i = 0; i < state.blends.size(); ++i) {
             const AnimatorParametr& range = i == 0 ? entry.Parametr1 : entry.Parametr2;
-            const float share = static_cast<float>(i == 0 ? point % GRID_POINTS : point / GRID_POINTS) / (GRID_POINTS - 1);
+            const float share =
+                static_cast<float>(i == 0 ? point % GRID_POINTS : point / GRID_POINTS) / (GRID_POINTS - 1);
             state.TurnDial(dials, state.blends[i].hash, glm::mix(range.min, range.max, share));
         }
         MeasureGridPoint(state, dials, entry);

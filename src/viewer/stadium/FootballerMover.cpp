@@ -53,7 +53,8 @@ struct FootballerMover::Moment {
 FootballerMover::FootballerMover() : _animator(FootballerBody::Get().motions, STAND_IDLE_HASH) {}
 
 void FootballerMover::Update(const Playhead& at, const engine::Footballer* unit) {
-    bool hasJumped = at.hasJumped || _frame < 0 || at.frameIndex < _frame || at.frameIndex > _frame + FORWARD_REWIND_DETECT;
+    bool hasJumped =
+        at.hasJumped || _frame < 0 || at.frameIndex < _frame || at.frameIndex > _frame + FORWARD_REWIND_DETECT;
     for (int frame = _frame + 1; frame <= at.frameIndex && !hasJumped; ++frame)
         hasJumped = at.frames[static_cast<size_t>(frame)].IsFadeOut;
     if (hasJumped) Restart(at, unit);
@@ -104,7 +105,8 @@ int32_t FootballerMover::RestingState(const Moment& now) const {
     if (now.from.State == IDLE_WALL && _animator.Latest().state->name.starts_with("Wall Idle"))
         return _animator.Latest().state->hash;
     for (int back = 0; back <= std::min(DELAY_STAND_FRAMES, now.at.frameIndex); ++back) {
-        const UnitInfo3d* was = now.at.frames[static_cast<size_t>(now.at.frameIndex - back)].FootballersInfo.Find(now.unit);
+        const UnitInfo3d* was =
+            now.at.frames[static_cast<size_t>(now.at.frameIndex - back)].FootballersInfo.Find(now.unit);
         if (was && was->State == GK_PREPARE && now.at.To().FrameSource->isMatchRunning) return GK_PREPARE_HASH;
         if (_animator.Latest().state->hash != GK_PREPARE_HASH) break;
     }
@@ -130,22 +132,28 @@ void FootballerMover::ChooseState(const Moment& now, float seconds) {
     if (!clip && _animator.Latest().state->hash != resting && _animator.Latest().state->motion->Loops())
         _animator.CrossFade(resting, REST_FADE);
     _animator.Update(seconds);
-    if (const FigureState& state = *_animator.Latest().state; clip && state.hash == clip->HashName() && !state.motion->Loops())
+    if (const FigureState& state = *_animator.Latest().state;
+        clip && state.hash == clip->HashName() && !state.motion->Loops())
         _animator.SetNormalizedTime(clip->GetNormalizedTime(now.time));
 }
 
 void FootballerMover::StartClip(const Moment& now, const AnimationVamra& clip, float seconds) {
     const bool liesDown = _stance[Stance::HIPS].y < .45f;
-    _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : liesDown ? 4 * CLIP_FADE : CLIP_FADE,
+    _animator.CrossFade(clip.HashName(),
+                        seconds == 0 ? 0
+                        : liesDown   ? 4 * CLIP_FADE
+                                     : CLIP_FADE,
                         clip.GetNormalizedTime(now.time));
-    for (const BlendParam& parameter : clip.BlendParams()) _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
+    for (const BlendParam& parameter : clip.BlendParams())
+        _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
 
     const FigureAnimator::Playing& playing = _animator.Latest();
     const Stance atEvent = playing.state->At(playing.state->motion->Mark("event").value_or(0), playing.dials);
     _boneAtEvent = ContactPoint(*playing.state, atEvent, atEvent.Solve(FootballerBody::Get().skeleton));
     const int frame = std::clamp(now.at.From().StartFrameIndex + static_cast<int>(clip.EventTime()), 0,
                                  static_cast<int>(now.at.frames.size()) - 1);
-    _ballAtEvent = ConvertBallCoords(now.at.frames[static_cast<size_t>(frame)].BallCoords3d) - OnGrass(clip.EventPoint.Coords);
+    _ballAtEvent =
+        ConvertBallCoords(now.at.frames[static_cast<size_t>(frame)].BallCoords3d) - OnGrass(clip.EventPoint.Coords);
 }
 
 // Nobody sprints sideways: from some speed on his legs point where he goes, and only chest and head stay with the ball.
@@ -168,7 +176,8 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
         _facing += std::clamp(Wrapped(wanted - _facing) * ShareIn(seconds, isBound ? .035f : .06f), -fastest, fastest);
     if (seconds == 0 && _animator.NextState() == 0 && _gait.Speed() == 0 && _clip) _facing = wanted;
     if (_clip || std::abs(chest) > 150) chest = 0;
-    _chestTurn = glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
+    _chestTurn =
+        glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
 }
 
 void FootballerMover::FindStance(const Moment& now, float seconds) {
@@ -177,12 +186,15 @@ void FootballerMover::FindStance(const Moment& now, float seconds) {
     _momentum = glm::mix(_momentum, now.velocity, ShareIn(seconds, .14f));
     const vec3 push = glm::clamp(glm::conjugate(_place.rotation) * (now.velocity - _momentum), -5.f, 5.f);
     _lean = glm::mix(_lean, vec2(push.z, -push.x) * 3.5f, ShareIn(seconds, .07f));
-    gait[Stance::LEAN] += vec4(_lean.x, 0, _lean.y, 0);
+    gait[Stance::LEAN] += glm::vec4(_lean.x, 0, _lean.y, 0);
 
     _gaitShare = 0;
     _stance = _animator.GetStance([&](const FigureAnimator::Playing& playing, Stance& stance) {
         const float legs = moving * (1 - Boundness(playing));
-        stance.MixIn(gait, legs, playing.state->Note("arms") == "kept" && (playing.state->hash != GK_PREPARE_HASH || now.speed < 4) ? 0 : legs);
+        stance.MixIn(gait, legs,
+                     playing.state->Note("arms") == "kept" && (playing.state->hash != GK_PREPARE_HASH || now.speed < 4)
+                         ? 0
+                         : legs);
         _gaitShare = glm::mix(_gaitShare, legs, playing.weight);
     });
 }
@@ -209,12 +221,12 @@ void FootballerMover::MeetBall(const Moment& now) {
     const float slowly = 1 - glm::smoothstep(0.f, .24f, away), quickly = 1 - glm::smoothstep(0.f, .13f, away);
     const vec3 body = miss * slowly * (bone == "foot" ? vec3(.6f, 0, .6f) : vec3(1, bone == "head", 1));
     for (const int channel : {Stance::HIPS, Stance::FOOT_R, Stance::FOOT_L}) {
-        _stance[channel] += vec4(body, 0);
+        _stance[channel] += glm::vec4(body, 0);
         _stance[channel].y = std::max(_stance[channel].y, 0.f);
     }
     if (bone != "foot") return;
-    vec4& foot = _stance[state.mirrored ? Stance::FOOT_L : Stance::FOOT_R];
-    foot += vec4((miss - body) * quickly, 0);
+    glm::vec4& foot = _stance[state.mirrored ? Stance::FOOT_L : Stance::FOOT_R];
+    foot += glm::vec4((miss - body) * quickly, 0);
     foot.y = std::max(foot.y, 0.f);
 }
 

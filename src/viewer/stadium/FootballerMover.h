@@ -11,8 +11,8 @@ inline constexpr float BALL_HEIGHT = .15f;  // Of its middle, when it lies on th
 inline vec3 ConvertBallCoords(vec3 onPitch) { return {onPitch.x, onPitch.z + BALL_HEIGHT, onPitch.y}; }
 
 // Makes one unit's track into a moving body; it needs no scene. The clip that is placed on the track plays over his
-// gait: wherever the match moves him and the clip can spare his legs, they run. Its clock is the playback's, and after a
-// jump it lives through the last seconds again, so that pausing and rewinding leave no wrong pose.
+// gait: wherever the match moves him and the clip can spare his legs, they run. Its clock is the playback's, and after
+// a jump it lives through the last seconds again, so that pausing and rewinding leave no wrong pose.
 class FootballerMover {
 public:
     FootballerMover();
@@ -21,7 +21,8 @@ public:
     const BonePlace& Place() const { return _place; }  // In the scene, on the grass.
     const Pose& GetPose() const { return _pose; }      // From there.
     BonePlace InScene(size_t bone) const { return _place * _pose[bone]; }
-    vec3 Contact() const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
+    vec3 Contact()
+        const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
     std::optional<vec3> BallBone() const;  // In the scene, while he has the ball in his hands or on a string.
     float OpenMouth() const { return _stance[Stance::MOUTH].x; }
 
@@ -53,9 +54,10 @@ private:
     BonePlace _place;
     float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.
     float _chestTurn = 0, _headTurn = 0, _gaitShare = 0;
-    vec3 _momentum{0};                       // His velocity of a moment ago.
-    vec2 _lean{0};  // Into his starts, stops and bends.
-    vec3 _ballAtEvent{0}, _boneAtEvent{0};  // From his place then: the one in the scene's directions, the other in his own.
+    vec3 _momentum{0};  // His velocity of a moment ago.
+    vec2 _lean{0};      // Into his starts, stops and bends.
+    vec3 _ballAtEvent{0},
+        _boneAtEvent{0};  // From his place then: the one in the scene's directions, the other in his own.
     bool _runsForward = true, _holdsBall = false, _leadsBall = false;
     Stance _stance;
     Pose _pose;

@@ -52,7 +52,8 @@ private:
         const std::optional<vec3> held = std::exchange(_heldBall, {});
         ball.SetLocalPosition(held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
         if (!held)
-            ball.SetLocalRotation(glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
+            ball.SetLocalRotation(
+                glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
         _shadows->AddBall(ball.LocalPosition());
         _shadows->Finish();
         GetWorld().Shared<Space>().globals.Set("ballAt", ball.LocalPosition());

@@ -1,5 +1,5 @@
-#include "viewer/stadium/FootballerMover.h"
 #include "platform/space/Visual.h"
+#include "viewer/stadium/FootballerMover.h"
 
 namespace client {
 namespace {
@@ -15,7 +15,8 @@ public:
         };
         MeshData sphere;
         for (int i = 0; i < AROUND; ++i)
-            for (int j = 0; j < DOWN; ++j) sphere.AddQuad(corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j));
+            for (int j = 0; j < DOWN; ++j)
+                sphere.AddQuad(corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j));
         _mesh = std::make_shared<Mesh>(std::move(sphere));
     }
 

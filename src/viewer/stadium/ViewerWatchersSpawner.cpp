@@ -48,12 +48,14 @@ std::shared_ptr<Texture> PhotographSpectators(Object& parent, std::span<const Vi
     auto sheet = std::make_shared<Texture>(CELL * ivec2(PERSONS, 2 * FRAMES));
     sheet->UseMipmaps();
     const vec3 middle(CARD_SIZE.x * (PERSONS - 1) / 2, CARD_BOTTOM + CARD_SIZE.y / 2, 0);
-    const View view = View::LookingAt(middle, middle - vec3(0, 0, 200), {.orthographicSize = CARD_SIZE.y / 2, .nearPlane = 190, .farPlane = 210},
+    const View view = View::LookingAt(middle, middle - vec3(0, 0, 200),
+                                      {.orthographicSize = CARD_SIZE.y / 2, .nearPlane = 190, .farPlane = 210},
                                       CELL * ivec2(PERSONS, 1));
     for (int row = 0; row < 2 * FRAMES; ++row) {
         DrawQueue queue(view);
         for (size_t person = 0; person < figures.size(); ++person) {
-            const FigureState& state = body.motions.Get(row < FRAMES ? types[person % types.size()].state : "Fan Cheering");
+            const FigureState& state =
+                body.motions.Get(row < FRAMES ? types[person % types.size()].state : "Fan Cheering");
             const Stance stance = state.At(state.motion->Seconds() * static_cast<float>(row) / FRAMES, state.dials);
             figures[person]->SetPose((person / types.size() % 2 ? stance.Mirrored() : stance).Solve(body.skeleton));
             figures[person]->SetFace(stance[Stance::MOUTH].x, 0);
@@ -86,13 +88,20 @@ void ViewerWatchersSpawner::Start() {
     if (ViewerController* viewer = ViewerController::Current())
         viewer->OnWatchersSpeed.Add(this, &ViewerWatchersSpawner::SetWatchersSpeed);
     std::erase_if(Settings, [](const ViewerWatcherTypeSettings& type) { return type.SpawnWeight <= 0; });
-    if (Settings.empty() || Settings.size() > PERSONS) return Log(LogLevel::Error, "The crowd needs 1 to 32 types with a weight");
+    if (Settings.empty() || Settings.size() > PERSONS)
+        return Log(LogLevel::Error, "The crowd needs 1 to 32 types with a weight");
 
     const auto [home, guest] = KitsOfTheClubs();
     const ColorStyle& shirts = *Styles::All().Colors("Shirt");
-    const Color colors[] = {shirts.GetColorByIndex(home.primary_color()), shirts.GetColorByIndex(home.secondary_color()),
-                            shirts.GetColorByIndex(guest.primary_color()), shirts.GetColorByIndex(guest.secondary_color())};
-    GetWorld().Shared<Space>().globals.Set("homeColor", colors[0]).Set("homeTrim", colors[1]).Set("guestColor", colors[2]).Set("guestTrim", colors[3]);
+    const Color colors[] = {
+        shirts.GetColorByIndex(home.primary_color()), shirts.GetColorByIndex(home.secondary_color()),
+        shirts.GetColorByIndex(guest.primary_color()), shirts.GetColorByIndex(guest.secondary_color())};
+    GetWorld()
+        .Shared<Space>()
+        .globals.Set("homeColor", colors[0])
+        .Set("homeTrim", colors[1])
+        .Set("guestColor", colors[2])
+        .Set("guestTrim", colors[3]);
     Get<Billboards>()->material.Set("sheet", PhotographSpectators(GetObject(), Settings));
     Seat(colors[0], colors[1], colors[2], colors[3]);
 }
@@ -100,24 +109,30 @@ void ViewerWatchersSpawner::Start() {
 // A card's `color` is the shirt's and the light on the seat; its `data` the person with a fraction of chance, and 1 for
 // the guests' side or -1 for none.
 void ViewerWatchersSpawner::Seat(const Color& home, const Color& homeTrim, const Color& guest, const Color& guestTrim) {
-    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f}, {.36f, .4f, .46f}, {.16f, .2f, .32f}, {.46f, .41f, .33f}, {.8f, .8f, .8f}};
+    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f},  {.36f, .4f, .46f},
+                                      {.16f, .2f, .32f},  {.46f, .41f, .33f}, {.8f, .8f, .8f}};
     const int types = static_cast<int>(Settings.size());
     std::vector<Billboards::Card> cards;
     for (const bowl::Seat& seat : bowl::Seats()) {
         if (RandomUnit() < .06) continue;
         const bool isGuest = RandomUnit() < (bowl::IsGuestEnd(seat.place) ? .94 : .06);
         const double wears = RandomUnit();
-        const Color shirt = wears < .52 ? (isGuest ? guest : home) : wears < .63 ? (isGuest ? guestTrim : homeTrim)
-                                                                                 : COATS[RandomInteger(0, std::ssize(COATS))];
+        const Color shirt = wears < .52   ? (isGuest ? guest : home)
+                            : wears < .63 ? (isGuest ? guestTrim : homeTrim)
+                                          : COATS[RandomInteger(0, std::ssize(COATS))];
         const auto type = &RandomByWeight(Settings, &ViewerWatcherTypeSettings::SpawnWeight) - Settings.data();
         const auto person = type + types * RandomInteger(0, PERSONS / types);
-        cards.push_back({seat.place + vec3(RandomNumber(-.07f, .07f), RandomNumber(-.08f, .08f), 0), CARD_SIZE,
+        cards.push_back({seat.place + vec3(RandomNumber(-.07f, .07f), RandomNumber(-.08f, .08f), 0),
+                         CARD_SIZE,
                          {shirt.r, shirt.g, shirt.b, seat.light * RandomNumber(.8f, 1.1f)},
                          {static_cast<float>(person) + RandomNumber(.01f, .99f), isGuest}});
     }
     for (const vec3 post : bowl::StewardsPosts())
-        cards.push_back({post + vec3(0, CARD_BOTTOM, 0), CARD_SIZE, {1, .62f, .08f, 1.05f},
-                         {static_cast<float>(types * RandomInteger(0, PERSONS / types)) + RandomNumber(.01f, .99f), -1}});
+        cards.push_back(
+            {post + vec3(0, CARD_BOTTOM, 0),
+             CARD_SIZE,
+             {1, .62f, .08f, 1.05f},
+             {static_cast<float>(types * RandomInteger(0, PERSONS / types)) + RandomNumber(.01f, .99f), -1}});
     Get<Billboards>()->SetCards(cards);
 }
 
@@ -131,7 +146,10 @@ void ViewerWatchersSpawner::Update() {
     if (!std::exchange(_isMoving, !ViewerController::Current())) return;
     _clock = std::fmod(_clock + GetWorld().clock.Delta() * _speed, CLOCK_ROUND);
     const float joy = std::clamp((_speed - 1) * 2, 0.f, 1.f);
-    GetWorld().Shared<Space>().globals.Set("crowdTime", _clock).Set("joy", _scorers == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy));
+    GetWorld()
+        .Shared<Space>()
+        .globals.Set("crowdTime", _clock)
+        .Set("joy", _scorers == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy));
 }
 
 void ViewerWatchersSpawner::Clear() { Get<Billboards>()->SetCards({}); }

@@ -47,7 +47,8 @@ void FigureAnimator::Update(float seconds) {
         playing.seconds += seconds;
         if (playing.weight < 1) playing.weight = std::min(playing.weight + seconds / playing.fadeSeconds, 1.f);
     }
-    const auto covering = std::find_if(_playing.rbegin(), _playing.rend(), [](const Playing& p) { return p.weight >= 1; });
+    const auto covering =
+        std::find_if(_playing.rbegin(), _playing.rend(), [](const Playing& p) { return p.weight >= 1; });
     _playing.erase(_playing.begin(), covering.base() - 1);
 
     const FigureState& latest = *Latest().state;

@@ -122,7 +122,8 @@ glm::vec4 Motion::Sample(int channel, float seconds, Dials dials) const {
         Knot& knot = knots[count++];
         knot.time = key.time.At(dials);
         for (int i = 0; i < 4; ++i) knot.value[i] = key.value[static_cast<size_t>(i)].At(dials);
-        knot.value = key.staysPut ? glm::vec4(glm::vec3(knots[count - 2].value), knot.value.w) : knot.value + speed * knot.time;
+        knot.value =
+            key.staysPut ? glm::vec4(glm::vec3(knots[count - 2].value), knot.value.w) : knot.value + speed * knot.time;
     }
     if (!Loops()) return SplineThrough({knots, static_cast<size_t>(count)}, seconds);
 

@@ -15,13 +15,13 @@ public:
 
     // The first line, after the name: "SECONDS [loop | gait STRIDE] [dials LETTERS]".
     explicit Motion(WordLine& header);
-    void ReadLine(WordLine& line);  // A channel or marks; it replaces what there was.
+    void ReadLine(WordLine& line);                       // A channel or marks; it replaces what there was.
     void TakeOver(const Motion& other, WordLine& line);  // Its dials, channels and marks.
 
     bool Loops() const { return _kind != Kind::Once; }
     float Seconds() const { return _seconds; }
     float Stride(Dials dials) const { return _stride.At(dials); }  // Metres in one cycle of a gait.
-    std::optional<float> Mark(std::string_view name) const;         // In seconds.
+    std::optional<float> Mark(std::string_view name) const;        // In seconds.
     int DialOf(char letter, const WordLine& line) const;
 
     Stance At(float seconds, Dials dials) const;  // On the spot. Once over, it holds its end.

@@ -65,7 +65,8 @@ private:
         // The sleeve swings with the arm but takes little of its twist, which would wring the shoulder.
         const glm::quat hung = pose[collar].rotation * _skeleton.rest[arm].rotation, swung = pose[arm].rotation;
         const glm::vec3 up(0, 1, 0);
-        pose[Sided(SLEEVE, side)] = {pose[arm].position, glm::slerp(glm::quat(hung * up, swung * up) * hung, swung, .2f)};
+        pose[Sided(SLEEVE, side)] = {pose[arm].position,
+                                     glm::slerp(glm::quat(hung * up, swung * up) * hung, swung, .2f)};
         Attach(Sided(HAND, side), Sided(FOREARM, side), Turned({0, -25 * out, (8 - 16 * grip) * out}));
         Attach(Sided(FINGERS, side), Sided(HAND, side), Turned({0, 0, (10 - 125 * grip) * out}));
     }
@@ -82,7 +83,8 @@ private:
         const size_t thigh = Sided(THIGH, side);
         Attach(thigh, PELVIS);
         Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge), 1);
-        const float loose = std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
+        const float loose =
+            std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
         const glm::quat hanging = pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
         pose[Sided(FOOT, side)].rotation = glm::slerp(rolled, hanging, loose);
     }
@@ -103,15 +105,19 @@ Stance::Stance() {
 
 glm::vec4 Stance::Mirrored(int channel, glm::vec4 value) {
     switch (channel) {
-    case LEAN:
-    case TWIST:
-    case LOOK: return value * glm::vec4(1, -1, -1, 1);
-    case KNEES:
-    case ELBOWS: return {value.y, value.x, 0, 0};
-    case HAND_R:
-    case HAND_L:
-    case MOUTH: return value;
-    default: return value * glm::vec4(-1, 1, 1, 1);
+        case LEAN:
+        case TWIST:
+        case LOOK:
+            return value * glm::vec4(1, -1, -1, 1);
+        case KNEES:
+        case ELBOWS:
+            return {value.y, value.x, 0, 0};
+        case HAND_R:
+        case HAND_L:
+        case MOUTH:
+            return value;
+        default:
+            return value * glm::vec4(-1, 1, 1, 1);
     }
 }
 
@@ -125,7 +131,8 @@ Stance Stance::Mirrored() const {
 
 void Stance::MixIn(const Stance& other, float lowerBody, float upperBody) {
     for (int channel = 0; channel < COUNT; ++channel)
-        (*this)[channel] = glm::mix((*this)[channel], other[channel], channel < FIRST_OF_UPPER_BODY ? lowerBody : upperBody);
+        (*this)[channel] =
+            glm::mix((*this)[channel], other[channel], channel < FIRST_OF_UPPER_BODY ? lowerBody : upperBody);
 }
 
 Pose Stance::Solve(const Skeleton& skeleton) const { return StanceSolver(skeleton, *this).pose; }

@@ -4,10 +4,26 @@
 
 namespace platform {
 
-// Where a figure wants its hips, feet and hands; knees, elbows, spine and collar bones follow from that. Two stances can
-// be mixed, which poses cannot. content/figures/README.md tells what each channel's four numbers mean.
+// Where a figure wants its hips, feet and hands; knees, elbows, spine and collar bones follow from that. Two stances
+// can be mixed, which poses cannot. content/figures/README.md tells what each channel's four numbers mean.
 struct Stance {
-    enum Channel { HIPS, LEAN, FOOT_R, FOOT_L, KNEES, TWIST, LOOK, HAND_R, HAND_L, ELBOWS, PROP, PALM, MOUTH, TURN, COUNT };
+    enum Channel {
+        HIPS,
+        LEAN,
+        FOOT_R,
+        FOOT_L,
+        KNEES,
+        TWIST,
+        LOOK,
+        HAND_R,
+        HAND_L,
+        ELBOWS,
+        PROP,
+        PALM,
+        MOUTH,
+        TURN,
+        COUNT
+    };
     static constexpr Channel FIRST_OF_UPPER_BODY = TWIST;
 
     Stance();  // Upright, at ease.

@@ -18,7 +18,9 @@ public:
 private:
     void UpdateGlobalValues() {
         MeshMaterial& globals = GetWorld().Shared<Space>().globals;
-        globals.Set("_Saturation", _saturation).Set("_Contrast", _contrast).Set("_ReflectionStrength", _reflectionStrength);
+        globals.Set("_Saturation", _saturation)
+            .Set("_Contrast", _contrast)
+            .Set("_ReflectionStrength", _reflectionStrength);
     }
 
     float _saturation = 1, _contrast = 1, _reflectionStrength = 1;

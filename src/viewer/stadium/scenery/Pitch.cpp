@@ -34,7 +34,8 @@ void AddMarkings(MeshData& lines, float end) {
             place = (place + side * off) * end;
             return Vertex{{place.x, .006f, place.y}, {}, glm::vec4(1), {off, 0, 0, 0}};
         };
-        lines.AddQuad(corner(from, fromSide, -.3f), corner(from, fromSide, .3f), corner(to, toSide, .3f), corner(to, toSide, -.3f));
+        lines.AddQuad(corner(from, fromSide, -.3f), corner(from, fromSide, .3f), corner(to, toSide, .3f),
+                      corner(to, toSide, -.3f));
     };
     const auto line = [&](vec2 from, vec2 to) {
         const vec2 along = glm::normalize(to - from), side(-along.y, along.x);
@@ -46,7 +47,8 @@ void AddMarkings(MeshData& lines, float end) {
             const float angle = glm::radians(glm::mix(from, to, i / PIECES));
             return vec2(std::cos(angle), std::sin(angle));
         };
-        for (float i = 0; i < PIECES; ++i) piece(centre + ray(i) * radius, ray(i), centre + ray(i + 1) * radius, ray(i + 1));
+        for (float i = 0; i < PIECES; ++i)
+            piece(centre + ray(i) * radius, ray(i), centre + ray(i + 1) * radius, ray(i + 1));
     };
     line({-GOAL_LINE, TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
     line({GOAL_LINE, -TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
@@ -66,7 +68,8 @@ void AddMarkings(MeshData& lines, float end) {
 }
 
 // It sags towards its middle, and there the ball can push it out along `normal`.
-void AddNetting(MeshData& nets, vec3 origin, vec3 u, vec3 v, vec3 outward, float sag, float meshWidth, float whiteness) {
+void AddNetting(MeshData& nets, vec3 origin, vec3 u, vec3 v, vec3 outward, float sag, float meshWidth,
+                float whiteness) {
     const glm::ivec2 knots = glm::clamp(glm::ivec2(glm::length(u) * 2.2f, glm::length(v) * 2.2f), 2, 16);
     const auto knot = [&](int i, int j) {
         const vec2 share = vec2(i, j) / vec2(knots), belly = glm::sin(share * glm::pi<float>());
@@ -108,17 +111,20 @@ void AddBallStop(Scenery& scenery, float end) {
     const vec3 steel(.3f, .34f, .42f);
     for (float z = -REACH; z <= REACH; z += 2 * REACH / 3) scenery.AddTube({x, 0, z}, {x, HEIGHT, z}, .045f, steel, 4);
     scenery.AddTube({x, HEIGHT, -REACH}, {x, HEIGHT, REACH}, .02f, steel, 3);
-    AddNetting(scenery.meshes[Scenery::NETS], {x, 1, -REACH}, {0, 0, 2 * REACH}, {0, HEIGHT - 1, 0}, {end, 0, 0}, 0, .3f, .22f);
+    AddNetting(scenery.meshes[Scenery::NETS], {x, 1, -REACH}, {0, 0, 2 * REACH}, {0, HEIGHT - 1, 0}, {end, 0, 0}, 0,
+               .3f, .22f);
 }
 
 void AddBoards(Scenery& scenery, vec3 left, vec3 right, int count, int firstRow) {
     constexpr int ROWS_FOR_BOARDS = 7;
-    const vec3 step = (right - left) / static_cast<float>(count), back = glm::normalize(glm::cross(step, vec3(0, 1, 0)));
+    const vec3 step = (right - left) / static_cast<float>(count),
+               back = glm::normalize(glm::cross(step, vec3(0, 1, 0)));
     for (int i = 0; i < count; ++i) {
         const vec3 from = left + step * static_cast<float>(i);
         scenery.AddBoard(from, from + step, 1, (firstRow + i / 2) % ROWS_FOR_BOARDS);
     }
-    scenery.AddWall(left + vec3(0, 1, 0), right + vec3(0, 1, 0), back * .22f, vec3(.2f, .23f, .3f), vec3(.08f, .1f, .14f));
+    scenery.AddWall(left + vec3(0, 1, 0), right + vec3(0, 1, 0), back * .22f, vec3(.2f, .23f, .3f),
+                    vec3(.08f, .1f, .14f));
     scenery.EndParts();
 }
 }  // namespace

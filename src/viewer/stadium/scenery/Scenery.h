@@ -3,8 +3,8 @@
 #include "platform/space/MeshData.h"
 #include "platform/ui/Geometry.h"
 
-// The stadium's meshes, built from its measures. Their light lies in their vertices' colours, so that nothing large needs
-// more than a few operations for a pixel. Each kind has the shader of its name in content/shaders/stadium.
+// The stadium's meshes, built from its measures. Their light lies in their vertices' colours, so that nothing large
+// needs more than a few operations for a pixel. Each kind has the shader of its name in content/shaders/stadium.
 namespace client {
 
 struct Scenery {

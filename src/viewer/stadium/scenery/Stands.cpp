@@ -17,7 +17,8 @@ public:
         for (const bowl::Tier& tier : _sector.Tiers()) {
             const auto corner = [&](float along, float row, float light) {
                 const vec2 point = tier.front + tier.step * row;
-                return Vertex{_sector.At(along, point), {}, glm::vec4(1), {along * _sector.Width(point), row, light, 0}};
+                return Vertex{
+                    _sector.At(along, point), {}, glm::vec4(1), {along * _sector.Width(point), row, light, 0}};
             };
             const auto rows = static_cast<float>(tier.rows);
             _scenery.meshes[Scenery::TERRACES].AddQuad(corner(0, 0, tier.frontLight), corner(0, rows, tier.backLight),
@@ -67,10 +68,11 @@ public:
 private:
     void Band(vec2 from, vec2 to, vec3 fromColor, vec3 toColor) {
         const auto corner = [&](float along, vec2 point, vec3 color) {
-            return Vertex{point.y > ROOF_FROM ? _sector.OnRoof(along, point) : _sector.At(along, point), {}, {color, 1}};
+            return Vertex{
+                point.y > ROOF_FROM ? _sector.OnRoof(along, point) : _sector.At(along, point), {}, {color, 1}};
         };
-        _scenery.meshes[Scenery::SOLID].AddQuad(corner(0, from, fromColor), corner(0, to, toColor), corner(1, to, toColor),
-                                                corner(1, from, fromColor));
+        _scenery.meshes[Scenery::SOLID].AddQuad(corner(0, from, fromColor), corner(0, to, toColor),
+                                                corner(1, to, toColor), corner(1, from, fromColor));
     }
 
     // All four corners share one point; the shader spreads them to face the camera.
