@@ -1,5 +1,7 @@
 #include "app/Program.h"
 #include "app/services/TovikLogger.h"
+#include "app/startup/InternalSettings.h"
+#include "app/startup/ReinitHandler.h"
 #include "base/UserFolder.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
@@ -35,7 +37,7 @@ Options ReadOptions(std::span<char*> arguments) {
         else if (option == "--screenshot" && hasValue)
             options.screenshot = arguments[++next];
         else if (option == "--verbose")
-            TovikLogger::LogToConsoleEnabled = true;
+            TovikLogger::IsVerbose = true;
         else if (option == "--accept-terms")
             options.acceptsTerms = true;
         else
@@ -83,6 +85,7 @@ int main(int count, char** arguments) try {
     int exitCode = 0;
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();
     if (!hasWindow) world.tasks.Start(&display, TakeScreenshot(display, options.screenshot, start, exitCode));
+    if (Game::InternalSettings().IsServerMissing) Game::Reinit->EndWith({"server_missing"});
     program.Start();
     world.Shared<Application>().Run();
     return exitCode;

@@ -1,21 +1,18 @@
 #include "base/Content.h"
 #include "base/Log.h"
 #include "base/UserFolder.h"
+#include "server/link/Keeper.h"
 #include "server/link/Server.h"
 
 #include <fcntl.h>
-#include <spawn.h>
 #include <sys/file.h>
-#include <sys/wait.h>
+#include <unistd.h>
 #include <asio/signal_set.hpp>
 #include <cstring>
 #include <iostream>
-#include <thread>
 
 // Starts the local game server, and the game with it when one is named:
-// the game finds the server through TOVIK_SERVER, and both end together.
-
-extern char** environ;
+// both end together, see server/link/Keeper.h.
 
 namespace {
 constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
@@ -45,7 +42,7 @@ Options ReadOptions(char** next) {
         if (option == "--folder")
             options.server.folder = value();
         else if (option == "--port")
-            options.server.port = static_cast<uint16_t>(std::stoi(value()));
+            close(std::exchange(options.server.webListener, server::Listen(static_cast<uint16_t>(std::stoi(value())))));
         else if (option == "--bundles")
             options.server.bundles = value();
         else if (option == "--control")
@@ -61,23 +58,33 @@ Options ReadOptions(char** next) {
     return options;
 }
 
+// Why there is no server, for the terminal and for the player.
+struct Obstacle {
+    std::string text, textKey, detail;
+};
+
 // Until this process ends. Two servers would overwrite each other's clubs.
-void TakeFolder(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
-    if (flock(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC), LOCK_EX | LOCK_NB) != 0)
-        throw std::runtime_error("the game is running already with the clubs in " + folder.string());
+std::optional<Obstacle> TakeFolder(const std::filesystem::path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    const int lock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (lock < 0) {
+        const std::string why = folder.string() + ": " + (error ? error.message() : std::strerror(errno));
+        return Obstacle{why, "cannot_save", why};
+    }
+    if (flock(lock, LOCK_EX | LOCK_NB) == 0) return std::nullopt;
+    return Obstacle{"the game is running already with the clubs in " + folder.string(), "running_already", folder};
 }
 
-pid_t StartGame(char** arguments, const std::string& address) {
-    setenv("TOVIK_SERVER", address.c_str(), 1);
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);  // The ports must end with the server.
-    pid_t game = 0;
-    const int error = posix_spawnp(&game, *arguments, &files, nullptr, arguments, environ);
-    posix_spawn_file_actions_destroy(&files);
-    if (error) throw std::runtime_error(std::string(*arguments) + ": " + std::strerror(error));
-    return game;
+int Serve(const Options& options) {
+    const tables::Parameters tables(tables::TablesIn(base::ContentPath("tables")));
+    server::Server server(options.server, tables);
+    for (const std::string& fault : options.faults) server.PlayFault(fault);
+    asio::signal_set signals(server.Io(), SIGINT, SIGTERM, SIGHUP);
+    signals.async_wait([&](std::error_code, int) { server.Stop(); });
+    if (!options.game) std::cout << "127.0.0.1:" << server.WebPort() << std::endl;  // For whoever started it.
+    server.Run();
+    return 0;
 }
 }  // namespace
 
@@ -87,28 +94,13 @@ int main(int, char** arguments) try {
                          base::LogLevel level, std::string_view text) {
         if (level >= least) std::cerr << "tovik-server: " << text << '\n';
     });
-    TakeFolder(options.server.folder);
-    const tables::Parameters tables(tables::TablesIn(base::ContentPath("tables")));
-    server::Server server(options.server, tables);
-    for (const std::string& fault : options.faults) server.PlayFault(fault);
-    const std::string address = "127.0.0.1:" + std::to_string(server.WebPort());
+    const std::optional<Obstacle> obstacle = TakeFolder(options.server.folder);
+    if (obstacle) base::Log(base::LogLevel::Error, obstacle->text);
+    if (!options.game) return obstacle ? 1 : Serve(options);
 
-    asio::signal_set signals(server.Io(), SIGINT, SIGTERM, SIGHUP);
-    const pid_t game = options.game ? StartGame(options.game, address) : 0;
-    signals.async_wait([&](std::error_code, int) { game ? void(kill(game, SIGTERM)) : server.Stop(); });
-    if (!game) {
-        std::cout << address << std::endl;  // For whoever started it.
-        server.Run();
-        return 0;
-    }
-    int status = 0;
-    std::thread watch([&] {
-        while (waitpid(game, &status, 0) < 0 && errno == EINTR) {}
-        server.Stop();
-    });
-    server.Run();
-    watch.join();
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    server::Keeper keeper(options.game, {options.server.webListener, options.server.gameListener});
+    return obstacle ? keeper.GiveUp(obstacle->textKey, obstacle->detail)
+                    : keeper.KeepServing([&] { return Serve(options); });
 } catch (const std::exception& error) {
     std::cerr << "tovik-server: " << error.what() << '\n';
     return 1;

@@ -2,6 +2,7 @@
 
 #include "app/assets/BundlesManager.h"
 #include "app/startup/InternalSettings.h"
+#include "base/KeptFiles.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "ui/text/Localization.h"
@@ -22,6 +23,7 @@ Task AcceptTerms() {
 }  // namespace
 
 Program::Program(const std::filesystem::path& folder) : _preferences(folder / "preferences.json") {
+    RemoveUnfinishedFiles(folder, std::chrono::minutes(1));
     Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
     _root = &ContentTemplates().Make("GameRoot", world.Root());
     ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());

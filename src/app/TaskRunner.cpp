@@ -10,6 +10,35 @@ Task CallAfter(Wait wait, std::function<void()> action) {
     co_await wait;
     action();
 }
+
+Task RunAfter(double realSeconds, Task task) {
+    co_await RealSeconds(realSeconds);
+    co_await std::move(task);
+}
+
+class TaskCarrier : public Component {
+public:
+    void Update() override {
+        if (const double now = GetWorld().clock.RealNow(); now > _lastTimeTick + 1) {
+            _lastTimeTick = now;
+            onSecond.Raise();
+        }
+        onFrame.Raise();
+    }
+
+    Event<> onFrame, onSecond;
+
+private:
+    double _lastTimeTick = 0;
+};
+const Registered<TaskCarrier> registeredTaskCarrier("TaskCarrier");
+
+Weak<TaskCarrier> carrier;
+
+TaskCarrier& Carrier() {
+    if (!carrier) carrier = &Game::World().Root().AddChild("_routine").Add<TaskCarrier>();
+    return *carrier;
+}
 }  // namespace
 
 Tasks::Id GoDelayed(Target* owner, double realSeconds, std::function<void()> action) {
@@ -18,6 +47,25 @@ Tasks::Id GoDelayed(Target* owner, double realSeconds, std::function<void()> act
 
 Tasks::Id GoAtFrameEnd(Target* owner, std::function<void()> action) {
     return Game::World().tasks.Start(owner, CallAfter(EndOfFrame(), std::move(action)));
+}
+
+Tasks::Id TaskRunner::Go(Task task) { return Carrier().StartTask(std::move(task)); }
+Tasks::Id TaskRunner::GoDelayed(Task task, double realSeconds) { return Go(RunAfter(realSeconds, std::move(task))); }
+void TaskRunner::Stop(const Tasks::Id& id) { Game::World().tasks.Stop(id); }
+
+void TaskRunner::AddUpdate(Target* owner, std::function<void()> action) { Carrier().onFrame.Do(owner, action); }
+void TaskRunner::AddSecondTick(Target* owner, std::function<void()> action) { Carrier().onSecond.Do(owner, action); }
+
+void TaskRunner::RemoveUpdate(const Target* owner) {
+    if (carrier) carrier->onFrame.RemoveAll(owner);
+}
+
+void TaskRunner::RemoveSecondTick(const Target* owner) {
+    if (carrier) carrier->onSecond.RemoveAll(owner);
+}
+
+void TaskRunner::Clear() {
+    if (carrier) std::exchange(carrier, nullptr)->GetObject().Destroy();
 }
 
 }  // namespace client

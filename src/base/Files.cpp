@@ -64,7 +64,7 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content, Ou
     std::error_code ignored;  // Opening the file tells more.
     std::filesystem::create_directories(folder, ignored);
 
-    std::string fresh = path.string() + ".XXXXXX";  // Two processes may write at once.
+    std::string fresh = path.string() + ".unfinished-XXXXXX";  // Two processes may write at once.
     int error = 0;
     {
         const Descriptor file{mkostemp(fresh.data(), O_CLOEXEC)};  // Made with mode 0600.

@@ -4,7 +4,9 @@
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "protocol/StorageCodes.h"
 #include "server/matches/Matches.h"
+#include "server/squad/Lineups.h"
 
 namespace server {
 
@@ -27,6 +29,20 @@ std::optional<std::string> LoginOf(const common::AuthToken& token, const std::st
         // Said below: whatever it is, it's no token.
     }
     return std::nullopt;
+}
+
+vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Parameters& tables) {
+    const vamra::DetailedProfile& details = club.profile().detailed_profile();
+    vamra::AuthTypeProfileLink link;
+    link.set_auth_type(static_cast<common::AuthType>(type));
+    vamra::ShortProfile& profile = *link.mutable_short_profile();
+    profile.set_profile_id(details.profile_id());
+    profile.set_display_name(details.display_name());
+    *profile.mutable_tshirt() = details.tshirt();
+    profile.set_manager_level(details.club_info().manager_level());
+    profile.set_best11(Best11(tables, details.kickers()));
+    profile.set_last_active_date(details.last_active_date());
+    return link;
 }
 
 Reply ReplyTo(const std::string& command, std::string bytes) {
@@ -61,18 +77,40 @@ std::optional<std::string> Game::Login(Session& session, const SocketObject& par
     const auto login = LoginOf(request->primary_auth_token(), session.token);
     if (!login) return std::to_string(common::INVALID_LOGIN_OR_PASSWORD) + "_wrong login or password";
 
+    // "No profile" would make the client found a new club in place of the one that it has.
+    StoredClub* club = _clubs.Find(*login);
+    if (!club && !login->empty())
+        return _clubs.Damaged().empty() ? std::to_string(protocol::UNKNOWN_KEY) + "_" + _clubs.Folder().string()
+                                        : std::to_string(protocol::CLUB_DAMAGED) + "_" + _clubs.Damaged().back();
+
+    // No service can be asked from here whose a token is: the same token is the same account.
+    session.accounts.clear();
+    for (const common::AuthToken& token : request->secondary_auth_token()) {
+        const bool isOfService = token.type() > common::DEVICE && common::AuthType_IsValid(token.type());
+        if (!isOfService || token.data().empty() || std::ranges::count(session.accounts, token.type(), &LinkedAccount::type))
+            continue;
+        session.accounts.emplace_back().set_type(token.type());
+        session.accounts.back().set_digest(Sha256(token.data()));
+    }
     session.loggedIn = true;
-    session.club = _clubs.Find(*login);
-    if (session.club)
-        for (Session* other : std::set(_sessions))
-            if (other != &session && other->club == session.club) Kick(*other, common::ANOTHER_SESSION_LOGIN);
+    Enter(session, club);
     _sessions.insert(&session);
     return std::nullopt;
 }
 
+void Game::Enter(Session& session, StoredClub* club) {
+    session.club = club;
+    for (Session* other : std::set(_sessions))
+        if (club && other != &session && other->club == club) Kick(*other, common::ANOTHER_SESSION_LOGIN);
+}
+
 void Game::Welcome(Session& session) {
     vamra::SocialAccounts accounts;
-    accounts.set_profile_exists(session.club != nullptr);
+    if (session.club) *accounts.mutable_primary() = LinkTo(session.club->club, common::DEVICE, _tables);
+    for (const LinkedAccount& account : session.accounts)
+        if (const StoredClub* linked = _clubs.FindByAccount(account); linked && linked != session.club)
+            *accounts.add_secondary() = LinkTo(linked->club, account.type(), _tables);
+    accounts.set_profile_exists(session.club || !accounts.secondary().empty());
     session.Send(ReplyTo("join_zone_event", accounts.SerializeAsString()));
 }
 
@@ -90,7 +128,15 @@ void Game::Answer(Session& session, const std::string& command, const SocketObje
 
     const std::string* bytes = parameters.Data("b");
     const std::string nothing;
-    if (command == "create_profile" && !session.club) session.club = CreateClub();
+    try {
+        if (command == "create_profile" && !session.club) session.club = &CreateClub();
+        if (command == "link_account") Enter(session, &LinkedClub(session, bytes ? *bytes : nothing));
+    } catch (const Refusal& refusal) {
+        return session.Send(RefusalOf(command, refusal.code, refusal.what()));
+    } catch (const std::exception&) {
+        LogException("a new club");
+        return session.Send(RefusalOf(command, common::ERROR, "the server failed"));
+    }
     Work(session, command, bytes ? *bytes : nothing);
 }
 
@@ -100,14 +146,18 @@ void Game::Work(Session& session, const std::string& command, const std::string&
         Log(LogLevel::Warning, "nobody answers " + command);
         return session.Send(RefusalOf(command, common::INVALID_REQUEST, "unknown request"));
     }
-    const bool isLogin = command == "get_profile" || command == "create_profile";
+    const bool isLogin = command == "get_profile" || command == "create_profile" || command == "link_account";
     if (isLogin) session.hasProfile = false;  // The profile will tell all that has happened.
     if (session.club) CatchUp(session);
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
     try {
         Request request(stored.club, _tables, Now(), &_clubs);
-        if (isLogin) Run(_commands.atLogin, request);
+        if (isLogin) {
+            for (const LinkedAccount& account : session.accounts)
+                if (!_clubs.FindByAccount(account)) *stored.club.add_accounts() = account;
+            Run(_commands.atLogin, request);
+        }
         Reply reply = ReplyTo(command, handler->handle(request, bytes));
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
         if (session.club) Run(_commands.afterEach, request);
@@ -128,7 +178,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
     }
 }
 
-StoredClub* Game::CreateClub() {
+StoredClub& Game::CreateClub() {
     StoredClub& stored = _clubs.Create();
     const int64_t now = Now();
     stored.club.set_create_date(now);
@@ -138,12 +188,19 @@ StoredClub* Game::CreateClub() {
         Run(_commands.newClub, request);
         stored.club.set_dice(request._dice);
         _clubs.Save(stored);
-    } catch (const std::exception&) {
-        LogException("a new club");
+    } catch (...) {
         _clubs.Forget(std::string(stored.club.profile().account().login()));
-        return nullptr;
+        throw;
     }
-    return &stored;
+    return stored;
+}
+
+StoredClub& Game::LinkedClub(const Session& session, const std::string& bytes) {
+    const auto request = protocol::Decode<vamra::AccountRequest>(bytes);
+    for (const LinkedAccount& account : session.accounts)
+        if (StoredClub* linked = _clubs.FindByAccount(account); linked && request && account.type() == request->auth_type())
+            return *linked;
+    throw Refusal(common::INVALID_REQUEST, "no such account leads to a club");
 }
 
 void Game::PassTime() {

@@ -25,6 +25,7 @@ public:
 
     std::string token;           // Proves that a password was made for this connection.
     StoredClub* club = nullptr;  // Once logged in with a club.
+    std::vector<LinkedAccount> accounts;  // That the log-in named besides the device.
     bool loggedIn = false;
     bool hasProfile = false;  // Before that it could do nothing with a push.
 };
@@ -52,7 +53,9 @@ public:
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);
     void CatchUp(Session& session);
-    StoredClub* CreateClub();
+    StoredClub& CreateClub();
+    StoredClub& LinkedClub(const Session& session, const std::string& bytes);
+    void Enter(Session& session, StoredClub* club);
     void SendPushes(Session& session, const Request& request, bool twice = false);
     void Run(const std::vector<Commands::Step>& steps, Request& request);
     void Kick(Session& session, common::KickReason reason);

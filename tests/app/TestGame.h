@@ -4,13 +4,13 @@
 #include "base/Log.h"
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
+#include "rig/TemporaryFolder.h"
 #include "tables/Parameters.h"
 #include "tests/app/TestWindows.h"
 
 #include <gtest/gtest.h>
 #include <pvp.pb.h>
 #include <tournament.pb.h>
-#include <unistd.h>
 #include <filesystem>
 #include <map>
 #include <string>
@@ -28,11 +28,9 @@ struct KeptLog : std::vector<std::string> {
 
 // A game without a window, on a new device: what it stores is gone with it.
 class TestGame {
-    const std::filesystem::path _file = testing::TempDir() + "preferences-" + std::to_string(getpid()) + ".json";
+    TemporaryFolder _folder;
 
 public:
-    ~TestGame() { std::filesystem::remove(_file); }
-
     // Tables by the names of their files; all others are empty.
     void SetTables(std::map<std::string, std::string> tables) {
         Game::SetParameters(
@@ -45,7 +43,7 @@ public:
 
     KeptLog log;
     World world;
-    Preferences preferences{_file};
+    Preferences preferences{_folder.Path() / "preferences.json"};
     Game game{world, preferences};
     TestWindows windows;
 };

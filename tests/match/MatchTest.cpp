@@ -1,6 +1,7 @@
 #include "app/connection/ServerCmdHolder.h"
 #include "base/Files.h"
 #include "engine/core/Generator.h"
+#include "base/Files.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
 #include "match/TimeGeneration.h"
@@ -334,6 +335,26 @@ TEST(Match, TheNewcomerWinsAfterALevelHalf) {
     EXPECT_EQ(TheMatch().LastMatchInfo()->Result, PlayerMatchResult::Victory);
     EXPECT_TRUE(TheMatch().LastMatchInfo()->SponsorPack);
     EXPECT_THAT(Game::State().ReplayController().Replays(), IsEmpty());
+}
+
+TEST(Replays, OutliveADamagedIndexAndAreNotPlayedWhenGarbled) {
+    LocalGame game;
+    PlayBotMatch(game);
+    const std::filesystem::path folder = game.Folder() / "Replays";
+    ReplaceFile(folder / "replaysInfo.json", "{");
+    EXPECT_EQ(ReplayController(game.Folder()).Replays().size(), 1u);
+
+    const std::string good = ReadFile(folder / "replay_0.replay");
+    std::string garbled = good;
+    garbled.back() ^= 1;
+    ReplaceFile(folder / "replay_0.replay", garbled);
+    EXPECT_FALSE(ReplayController(game.Folder()).LoadReplayById(0));
+
+    for (const char* index : {"replaysInfo.json", "replaysInfo.json.copy"}) ReplaceFile(folder / index, "{");
+    game.Restart();
+    PlayBotMatch(game);
+    EXPECT_EQ(ReadFile(folder / "replay_0.replay"), garbled);
+    EXPECT_TRUE(Game::State().ReplayController().LoadReplayById(1));
 }
 
 TEST(Replays, ShowTheMatchAsItWasWhateverBecameOfTheSquad) {

@@ -1,4 +1,4 @@
-#include "base/Files.h"
+#include "base/KeptFiles.h"
 #include "tests/server/Player.h"
 
 TEST_F(GameTest, APlayerComesBackToTheSameClub) {
@@ -22,14 +22,50 @@ TEST_F(GameTest, APlayerComesBackToTheSameClub) {
     EXPECT_TRUE(player.closed);
 }
 
-TEST_F(GameTest, AnEmptyFileAndACopyAreNobodysClub) {
+TEST_F(GameTest, AClubThatCannotBeReadIsNeitherReplacedNorTouched) {
     const std::string login = Player(*game).Profile().account().login();
-    std::filesystem::rename(folder / "1.club", folder / "1 (copy).club");
+    const std::string good = base::ReadFile(folder / "1.club");
+    base::ReplaceFile(folder / "1 (copy).club", good);
     base::ReplaceFile(folder / "1.club", "");
+    base::ReplaceFile(folder / "1.club.copy", good.substr(1));
+    base::ReplaceFile(folder / "1.club.unfinished-abcdef", good);
     Restart();
-    for (const std::string& device : {std::string(), login})
-        EXPECT_FALSE(Player(*game, device).Last<vamra::SocialAccounts>("join_zone_event").profile_exists());
+    EXPECT_EQ(Player(*game, login).refusal, "9002_" + (folder / "1.club").string() + ": damaged");
     EXPECT_EQ(Player(*game).Profile().detailed_profile().profile_id(), 2) << "the first may still be mended";
+    EXPECT_EQ(base::ReadFile(folder / "1.club"), "");
+    EXPECT_FALSE(exists(folder / "1.club.unfinished-abcdef"));
+
+    base::ReplaceFile(folder / "1.club", good);
+    EXPECT_EQ(Player(*game, login).Profile().detailed_profile().profile_id(), 1) << "without a restart";
+    EXPECT_EQ(Player(*game, "stranger").refusal, "9001_" + folder.string());
+}
+
+TEST_F(GameTest, NoFlippedBitAndNoCutGoesUnnoticed) {
+    const std::string login = Player(*game).Profile().account().login();
+    const std::string good = base::ReadFile(folder / "1.club");
+    std::filesystem::remove(folder / "1.club.copy");
+    for (size_t at = 0; at < good.size(); at += at < 100 ? 1 : 97) {
+        std::string flipped = good;
+        flipped[at] ^= static_cast<char>(1 << at % 8);
+        for (const std::string& bytes : {flipped, good.substr(0, at)}) {
+            base::ReplaceFile(folder / "1.club", bytes, base::Outlives::PROCESS);
+            ASSERT_EQ(server::ClubStore(folder, base::Outlives::PROCESS).Damaged().size(), 1u) << at;
+        }
+    }
+}
+
+TEST_F(GameTest, AFileWithoutASealIsReadAndOneOfALaterFormatIsLeftAlone) {
+    const std::string login = Player(*game).Profile().account().login();
+    const std::string content = base::Unseal("tovik-club", base::ReadFile(folder / "1.club"))->content;
+    std::filesystem::remove(folder / "1.club.copy");
+    base::ReplaceFile(folder / "1.club", content);
+    Restart();
+    EXPECT_EQ(Player(*game, login).refusal, "");
+    EXPECT_TRUE(exists(folder / "1.club.copy"));
+
+    base::ReplaceFile(folder / "1.club", base::Seal("tovik-club", {2, content}));
+    Restart();
+    EXPECT_TRUE(Player(*game, login).refusal.ends_with("a newer version of the game")) << "the copy is older";
 }
 
 TEST_F(GameTest, ALoginNeedsItsPassword) {

@@ -3,6 +3,7 @@
 #include "tests/server/Player.h"
 
 #include <gmock/gmock.h>
+#include <sys/fsuid.h>
 #include <asio/read.hpp>
 #include <asio/write.hpp>
 #include <thread>
@@ -15,9 +16,9 @@ TEST_F(GameTest, ANonsensicalLineIsClosed) {
     const auto ask = [&](uint16_t port, const std::string& bytes) {
         asio::ip::tcp::socket socket(io);
         socket.connect({asio::ip::address_v4::loopback(), port});
-        asio::write(socket, asio::buffer(bytes));
         std::string answer;
         std::error_code end;
+        asio::write(socket, asio::buffer(bytes), end);
         asio::read(socket, asio::dynamic_buffer(answer), end);
         return answer;
     };
@@ -35,6 +36,15 @@ TEST_F(GameTest, ANonsensicalLineIsClosed) {
     EXPECT_THAT(ask(server.WebPort(), "GET /assets/../server HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
     EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?x HTTP/1.1\r\n\r\n"), testing::HasSubstr("404"));
     EXPECT_THAT(ask(server.WebPort(), "GET /control/advance?5 HTTP/1.1\r\n\r\n"), testing::HasSubstr("200"));
+
+    if (geteuid() == 0) {  // Nobody else can make a socket as another user.
+        setfsuid(65534);
+        EXPECT_EQ(ask(server.WebPort(), "GET /balancer?1 HTTP/1.1\r\n\r\n"), "");
+        const auto handshake = protocol::WritePacket({protocol::SocketAction::Handshake, {}}, {});
+        EXPECT_EQ(ask(socketPort, handshake), "");
+        setfsuid(0);
+        EXPECT_NE(ask(socketPort, handshake), "");
+    }
 
     server.Stop();
     thread.join();

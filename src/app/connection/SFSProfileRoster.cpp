@@ -44,6 +44,15 @@ void ShutdownService(common::AuthType type) {
     GamingService::Logout();
 }
 
+// If not, the player is told.
+bool IsSaved(const std::function<void()>& save) try {
+    save();
+    return true;
+} catch (const std::runtime_error& error) {
+    Game::Reinit->ShowCannotSave(error.what());
+    return false;
+}
+
 int64_t ProfileOf(const Link& link) { return link.short_profile().profile_id(); }
 
 // One for each profile; of equal ones the first.
@@ -69,6 +78,15 @@ SFSProfileRoster::~SFSProfileRoster() = default;
 bool SFSProfileRoster::GetAuthType(common::AuthType type) { return Game::Preferences().GetInt(KeyOf(type)) == 1; }
 void SFSProfileRoster::SetAuthType(common::AuthType type, bool enable) {
     Game::Preferences().SetInt(KeyOf(type), enable);
+}
+
+std::string SFSProfileRoster::GetEmail() {
+    if (GetAuthType(common::FB) && FacebookHandler::IsLoggedIn()) return FacebookHandler::Email();
+    return GetAuthType(common::GOOGLE_PLAY) ? GamingService::UserEmail() : std::string();
+}
+
+void SFSProfileRoster::DebugShutdownAllServices() {
+    for (const Link& link : _allProfileLink) ShutdownService(link.auth_type());
 }
 
 void SFSProfileRoster::SelectProfile(const vamra::SocialAccounts& accounts) {
@@ -105,13 +123,13 @@ void SFSProfileRoster::RequestDevicesProfile(bool exists) {
     SetAuthType(common::DEVICE, true);
     if (exists)
         Game::ServerEventSystem().Request(ServerCmd::GetProfile);
-    else
+    else if (IsSaved(AuthManager::CheckRoomForKey))
         Game::ServerEventSystem().Request(ServerCmd::CreateProfile, TovikSFSProtocol::GetAccountRequest(common::NONE));
 }
 
 void SFSProfileRoster::UpdateProfile(const std::shared_ptr<vamra::Profile>& profile) {
+    if (!IsSaved([&] { AuthManager::InitFromProfile(profile->account()); })) return;
     try {
-        AuthManager::InitFromProfile(profile->account());
         if (!Game::InitializeProfile(profile)) Game::Reinit->StartReinit();
     } catch (...) {
         LogException("the player's profile");

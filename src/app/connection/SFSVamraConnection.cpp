@@ -1,6 +1,7 @@
 #include "app/connection/SFSVamraConnection.h"
 
 #include "app/Game.h"
+#include "app/connection/AuthManager.h"
 #include "app/connection/ServerClient.h"
 #include "app/connection/ServerCmdHolder.h"
 #include "app/connection/ServerEventSystem.h"
@@ -48,10 +49,12 @@ void SFSVamraConnection::Init() {
     _client = std::make_unique<ServerClient>(world.Shared<Sockets>().Open(_serverIP, _tcpServerPort), world.clock);
 }
 
-void SFSVamraConnection::RequestLogin() {
+void SFSVamraConnection::RequestLogin() { RequestLoginAs(AuthManager::GetDeviceID()); }
+
+void SFSVamraConnection::RequestLoginAs(const std::string& deviceId) {
     Log(LogLevel::Info, Format("ServerConnection.RequestLogin, zoneName {0}", ZONE_NAME));
     if (!IsConnected()) return;
-    _client->Login(ZONE_NAME, TovikSFSProtocol::PackToSFS(TovikSFSProtocol::GetLoginRequest(SessionToken())));
+    _client->Login(ZONE_NAME, TovikSFSProtocol::PackToSFS(TovikSFSProtocol::GetLoginRequest(SessionToken(), deviceId)));
 }
 
 void SFSVamraConnection::Disconnect() {
@@ -104,6 +107,7 @@ void SFSVamraConnection::Take(const ServerClientEvent& event) {
             return EventManager::CallEvent(InGameEvent::OnLogin);
         case LOGIN_FAILED:
             Log(LogLevel::Warning, "Login failed: " + event.text);
+            _loginRefusal = event.text.substr(event.text.find('_') + 1);
             Disconnect();
             return EventManager::CallEvent(InGameEvent::OnLoginError, CodeOf(event.text));
         case RESPONSE:

@@ -26,6 +26,8 @@ public:
     void ConnectionSetup(const std::string& host, uint16_t port);
     void Init();          // Connects.
     void RequestLogin();  // Once connected.
+    void RequestLoginAs(const std::string& deviceId);
+    const std::string& LoginRefusal() const { return _loginRefusal; }  // The text beside the code of OnLoginError.
     void Disconnect();
 
     bool IsConnected() const;
@@ -40,7 +42,7 @@ private:
     void Take(const ServerClientEvent& event);
     bool ConfirmUnlessRepeated(const protocol::SocketObject& response);
 
-    std::string _serverIP;
+    std::string _serverIP, _loginRefusal;
     uint16_t _tcpServerPort = 0;
     std::unique_ptr<ServerClient> _client;
     std::map<std::string, double> _unanswered;  // Since when, by the command.

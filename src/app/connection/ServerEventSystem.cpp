@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "model/GameState.h"
+#include "protocol/StorageCodes.h"
 #include "protocol/socket/SocketObject.h"
 
 #include <google/protobuf/empty.pb.h>
@@ -118,7 +119,8 @@ void ServerEventSystem::Receive(std::string_view wireName, const protocol::Socke
 
 void ServerEventSystem::Refuse(ServerCmd command, const SFSProtocolResponse& response) {
     Log(LogLevel::Info, ToText(command) + " Response error " + response.Message);
-    if (HasErrorListeners(command)) return RaiseError(command, response);
+    // No feature could explain that, or go on after it.
+    if (response.Code != protocol::CANNOT_SAVE && HasErrorListeners(command)) return RaiseError(command, response);
     Log(LogLevel::Warning, Format("unknown server error at {0}, response.Code {1}, response.Message {2}",
                                   ToText(command), response.Code, response.Message));
     OnUnheardError.Raise(command, response);

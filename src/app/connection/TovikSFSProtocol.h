@@ -8,7 +8,7 @@ namespace client::TovikSFSProtocol {
 
 protocol::SocketObject PackToSFS(const protocol::Record& record);
 
-common::LoginRequest GetLoginRequest(const std::string& sessionToken);
+common::LoginRequest GetLoginRequest(const std::string& sessionToken, const std::string& deviceId);
 common::Timestamp GetTimestamp();  // What the device's clock shows: the server expects local time here.
 vamra::AccountRequest GetAccountRequest(common::AuthType authType);
 

@@ -1,58 +1,79 @@
 #pragma once
 
+#include "base/Event.h"
+
 #include <cstdint>
 #include <functional>
 #include <string>
 
-// The services that phones have, as a desktop has them: nobody is signed in or connected, so the screens that ask hide
-// their buttons; support and review are web pages. What the game reports to a service goes nowhere.
+// What the game does with the services that phones have, over the libraries of Platform.h. On a desktop nobody is signed
+// in or connected, so the screens that ask hide their buttons; support and review are web pages.
 namespace client {
 
-void LoginToSDK();  // Tells the services who plays, once the profile is there.
+void InitSdk();            // At each start-up, before anything else.
+void LoginToSDK();         // Tells the services who plays, once the profile is there.
+void LoginToPushSDK();     // Its share that asks for the permission to notify, which the tutorial explains first.
 
+// The platform's own sign-in.
 namespace GamingService {
-inline void Authorize(const std::function<void(bool)>& callback) { callback(false); }
-inline bool IsAuthorized() { return false; }
-inline std::string GetAccount() { return {}; }
-inline void Logout() {}
-inline void ShowAchievementsUI() {}
-inline void ReportProgress(const std::string& /*achievement*/, double /*percent*/) {}
+void Init();
+void Authorize(const std::function<void(bool)>& callback);
+bool IsAuthorized();
+std::string GetAccount();
+std::string UserEmail();
+std::string GetVerificationToken();
+void Logout();
+void ShowAchievementsUI();
+void ReportProgress(const std::string& achievement, double percent);
 }  // namespace GamingService
 
 // Social login.
 namespace FacebookHandler {
-inline bool IsSupportedPlatform() { return false; }
-inline bool IsLoggedIn() { return false; }
-inline std::string UserName() { return {}; }
-inline void LogOut() {}
+void Init();
+bool IsSupportedPlatform();  // Where not, nothing here does anything, and LogIn brings no result.
+bool IsInitialized();
+bool IsLoggedIn();
+std::string AuthToken();
+std::string UserName();
+std::string Email();
+void LogIn();
+Event<bool>& OnLoginResult();
+void LogOut();
+void TrackEventCompletedTutorial();
 }  // namespace FacebookHandler
 
 // The offerwall.
 namespace TapjoyHandler {
-inline void Init(int64_t /*profileId*/) {}
-inline bool IsConnected() { return false; }
-inline void ShowOfferwall() {}
+void Init(const std::string& key);
+void SetUserID(int64_t profileId);  // As soon as it is connected.
+bool IsConnected();
+void ShowOfferwall();
 }  // namespace TapjoyHandler
 
-// Support.
+// Support. It follows the game's language.
 namespace HelpshiftHandler {
-inline void Login(int64_t /*profileId*/, const std::string& /*name*/) {}
+void Init();
+void Login(int64_t profileId, const std::string& name, const std::string& email);
 void ShowFAQ();
 }  // namespace HelpshiftHandler
 
 // Crash reports and push messages.
 namespace FirebaseHandler {
-inline void Init(int64_t /*profileId*/) {}
+void Init(int64_t profileId);
+bool CrashliticsInited();
+const std::string& Token();
+void LogException(const std::string& message);
 }  // namespace FirebaseHandler
 
 // Which advertisement brought the player.
 namespace AppsFlyerHandler {
-inline void Init() {}
+void Init();
+void TrackEventCompletedTutorial();
 }  // namespace AppsFlyerHandler
 
 namespace TrackingEventHelper {
-inline void TrackEventCompletedTutorial() {}
-}  // namespace TrackingEventHelper
+void TrackEventCompletedTutorial();
+}
 
 namespace AppReviewService {
 void Request();

@@ -8,7 +8,7 @@ TovikLogger::TovikLogger()
 TovikLogger::~TovikLogger() { SetLogSink(_default); }
 
 void TovikLogger::Write(LogLevel level, std::string_view text) {
-    if (LogToConsoleEnabled) return _default(level, text);
+    if (LogToConsoleEnabled || IsVerbose) return _default(level, text);
 
     FixedSizeQueue<Line> lines(0);
     {

@@ -16,7 +16,8 @@ public:
     TovikLogger();  // Takes the log over from its present sink, which from now on gets what is told.
     ~TovikLogger();
 
-    static inline std::atomic<bool> LogToConsoleEnabled = false;
+    // Either will do: the permission that each log-in brings, or the option with which the game was started.
+    static inline std::atomic<bool> LogToConsoleEnabled = false, IsVerbose = false;
 
 private:
     void Write(LogLevel level, std::string_view text);

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/connection/SFSVamraConnection.h"
+#include "app/services/Platform.h"
 #include "app/startup/InternalSettings.h"
 #include "base/Date.h"
 #include "base/Json.h"
@@ -11,8 +12,6 @@
 namespace client {
 
 namespace {
-constexpr auto PLATFORM_NAME = "VK";  // The entry of everything that is no phone.
-
 struct BalancerParams {
     std::string Url;
     void Describe(Description& d) { d("Url", Url); }
@@ -68,9 +67,9 @@ Task Download(std::string url, std::string& body, std::function<void(float)> onP
 
 std::string WithTimeStamp(const std::string& url) { return url + "?" + ToText(Now()); }
 
-GeneralParameters GeneralParameters::FromJson(std::string_view text) {
+GeneralParameters GeneralParameters::FromJson(std::string_view text, std::string_view platformName) {
     const auto platforms = base::FromJson<Configuration>(text, "general configuration").SFSBalancers;
-    const auto platform = std::ranges::find(platforms, PLATFORM_NAME, &Platform::PlatformName);
+    const auto platform = std::ranges::find(platforms, platformName, &Platform::PlatformName);
     if (platform == platforms.end()) throw std::runtime_error("general configuration: nothing for this platform");
     GeneralParameters parameters;
     parameters.IsApprovalBuild = platform->ApprovalBalancers.Version == vamra::VERSION;
@@ -84,7 +83,7 @@ Task Connect::Init() {
     const std::string url = WithTimeStamp(Game::InternalSettings().GetGeneralConfigURL());
     std::string text;
     co_await Download(url, text);
-    _parameters = GeneralParameters::FromJson(text);
+    _parameters = GeneralParameters::FromJson(text, ThisPlatform::Get().Name());
 }
 
 Task Connect::RequestBalancers() {

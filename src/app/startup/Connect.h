@@ -14,7 +14,7 @@ std::string WithTimeStamp(const std::string& url);  // So that no cache answers.
 
 // What the general configuration says to this platform and version.
 struct GeneralParameters {
-    static GeneralParameters FromJson(std::string_view text);
+    static GeneralParameters FromJson(std::string_view text, std::string_view platformName = "VK");
 
     bool IsApprovalBuild = false;  // A store is still looking at it: it has servers and bundles of its own.
     std::vector<std::string> CurrentBalancers;

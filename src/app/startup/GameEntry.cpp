@@ -6,6 +6,9 @@
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "app/services/OutsideServices.h"
+#include "app/TaskRunner.h"
+#include "app/connection/AuthManager.h"
+#include "app/services/Platform.h"
 #include "app/services/PlatformDialog.h"
 #include "app/startup/InternalSettings.h"
 #include "app/startup/ReinitHandler.h"
@@ -15,10 +18,10 @@
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/QualityManager.h"
-#include "platform/net/Web.h"
 #include "platform/scene/Scenes.h"
 #include "platform/system/Desktop.h"
 #include "platform/ui/Slider.h"
+#include "protocol/StorageCodes.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 #include "ui/sound/SoundManager.h"
@@ -32,6 +35,12 @@ namespace client {
 namespace {
 // Nobody asks for the zone's welcome, so the watchdog cannot miss it.
 constexpr double JOIN_ZONE_SECONDS = 20;
+
+std::function<void()> WhileThere(GameEntry* entry, void (GameEntry::*method)()) {
+    return [entry = Weak(entry), method] {
+        if (entry) (*entry.*method)();
+    };
+}
 }  // namespace
 
 const Registered<GameEntry> registeredGameEntry("GameEntry");
@@ -43,6 +52,16 @@ std::span<const std::pair<std::string_view, GameEntry::LoadingStep>> Names(GameE
 void GameEntry::Describe(Description& d) {
     d("_progressBar", _progressBar)("_progressBarLabel", _progressBarLabel)("_playerIdLabel", _playerIdLabel);
     d("_tipsText", _tipsText)("MainSceneName", MainSceneName);
+}
+
+void GameEntry::StartAnew() {
+    _keys = AuthManager::AllDeviceIDs();
+    if (_keys.empty()) {
+        if (const auto lost = AuthManager::DamagedKeyFile(); !lost.empty() && !Game::Reinit->ShowEndIfCome())
+            return OfferNewClub("key_damaged", lost);
+        _keys = {std::string()};
+    }
+    StartLoading();
 }
 
 void GameEntry::StartLoading() {
@@ -59,8 +78,20 @@ void GameEntry::StartLoading() {
     if (const auto tips = Localization::GetAllAliasesContainPhrase("preloader_text_"); !tips.empty())
         _tipsText->SetAlias(tips[RandomInteger(0, static_cast<int>(tips.size()))]);
 
-    if (!IsNetworkThere()) return ShowRetryDialog("server_error");
+    if (Game::Reinit->ShowEndIfCome()) return;
+    if (!ThisPlatform::Get().isNetworkThere()) return ShowRetryDialog("server_error");
+    InitSdk();
+    _checkInternet = StartTask(CheckInternet());
     StartTask(Loading());
+}
+
+// Until the log-in, from when on the watchdog notices.
+Task GameEntry::CheckInternet() {
+    do co_await RealSeconds(1);
+    while (ThisPlatform::Get().isNetworkThere());
+    Log(LogLevel::Info, "ShowInternetConnectionError");
+    Game::SFSVamraConnection->Disconnect();
+    ShowRetryDialog("server_error");
 }
 
 Task GameEntry::Loading() {
@@ -72,6 +103,8 @@ Task GameEntry::Loading() {
         CompleteLoadingStep(LoadingStep::RequestBalancers);
 
         retryText = nullptr;
+        co_await LoginToServices();
+        CompleteLoadingStep(LoadingStep::LoginToServices);
         co_await LogIn();
         if (!Game::DetailedProfile()->terms_of_use_accepted()) co_await AcceptTermsOfUse();
         LoginToSDK();
@@ -127,8 +160,8 @@ void GameEntry::OnBundlesDownloaded() {
 
 Task GameEntry::LogIn() {
     SFSVamraConnection& connection = *Game::SFSVamraConnection;
-    EventManager::AddEventListener({InGameEvent::OnConnectionLost, InGameEvent::OnConnectionError}, this,
-                                   &GameEntry::OnConnectionFailed);
+    EventManager::AddEventListener(InGameEvent::OnConnectionError, this, &GameEntry::OnConnectionError);
+    EventManager::AddEventListener(InGameEvent::OnConnectionLost, this, &GameEntry::OnConnectionLost);
     connection.Init();
     co_await Until([&connection] { return connection.IsConnected(); });
     CompleteLoadingStep(LoadingStep::Connection);
@@ -136,12 +169,13 @@ Task GameEntry::LogIn() {
     EventManager::AddEventListener(InGameEvent::OnLogin, Game::NetworkChecker.Get(), &NetworkChecker::StartCheck);
     EventManager::AddEventListener(InGameEvent::OnLoginError, this, &GameEntry::OnLoginError);
     NextAnswer<vamra::SocialAccounts> accounts(ServerCmd::JoinZoneEvent);
-    connection.RequestLogin();
+    connection.RequestLoginAs(_keys.front());
     const Clock& clock = GetWorld().clock;
     for (const double end = clock.RealNow() + JOIN_ZONE_SECONDS; !accounts.hasCome;) {
         if (clock.RealNow() > end && connection.IsConnected()) Fail("login_error");
         co_await NextFrame();
     }
+    StopTask(_checkInternet);
     CompleteLoadingStep(LoadingStep::JoinZone);
 
     _roster = std::make_unique<SFSProfileRoster>();
@@ -200,10 +234,28 @@ void GameEntry::OnLoadProgress(float downloadedSize) {
 
 // Nothing is connected yet, so the scene can stay.
 void GameEntry::ShowRetryDialog(const std::string& textKey) {
+    if (Game::Reinit->ShowEndIfCome()) return;
     _progressBar->GetObject().SetActive(false);
-    PlatformDialog::Show("error", textKey, "retry", [entry = Weak(this)] {
-        if (entry) entry->StartLoading();
-    });
+    PlatformDialog::Show({textKey}, {"retry", WhileThere(this, &GameEntry::StartAnew)});
+    StopAllTasks();
+}
+
+void GameEntry::OnConnectionLost() { Game::Reinit->InBackgroundDelay ? Game::Reinit->StartReinit() : Fail("login_error"); }
+
+// The device may have been with other servers before, and have a key from each.
+void GameEntry::OnKeyRefused(int code, const std::string& place) {
+    StopAllTasks();
+    if (code == protocol::CLUB_DAMAGED)
+        return PlatformDialog::Show({"club_damaged", place}, {"retry", WhileThere(this, &GameEntry::StartAnew)});
+    _keys.erase(_keys.begin());
+    if (_keys.empty()) return OfferNewClub("club_missing", place);
+    GoDelayed(this, 0, [this] { StartLoading(); });
+}
+
+void GameEntry::OfferNewClub(const std::string& textKey, const std::string& place) {
+    _keys = {std::string()};
+    PlatformDialog::Show({textKey, place}, {"retry", WhileThere(this, &GameEntry::StartAnew)},
+                         {"found_new_club", WhileThere(this, &GameEntry::StartLoading)});
 }
 
 void GameEntry::Fail(const std::string& textKey) {
@@ -214,7 +266,10 @@ void GameEntry::Fail(const std::string& textKey) {
 }
 
 void GameEntry::OnLoginError(const CallEventArgs& event) {
-    if (event.Get<int>() != common::INVALID_CLIENT_SERVER_PROTOCOL_VERSION) return Fail("login_error");
+    const int code = event.Get<int>();
+    if (code == protocol::UNKNOWN_KEY || code == protocol::CLUB_DAMAGED)
+        return OnKeyRefused(code, Game::SFSVamraConnection->LoginRefusal());
+    if (code != common::INVALID_CLIENT_SERVER_PROTOCOL_VERSION) return Fail("login_error");
     const std::string page = Game::InternalSettings().Paths.LinkToStore;
     if (page.empty()) return Fail("version_error");  // The button could lead nowhere else.
 

@@ -25,7 +25,8 @@ public:
         ConnectInit,
         LoadBundles,
         RequestBalancers,
-        Connection = 5,
+        LoginToServices,
+        Connection,
         JoinZone,
         GetProfile,
         WorldTournamentSchedule = 9,
@@ -33,16 +34,19 @@ public:
     };
 
     void Describe(Description& d) override;
-    void Start() override { StartLoading(); }
+    void Start() override { StartAnew(); }
 
     void SetTotalAndCurrent(int current, int total, int64_t totalSize) override;
     void OnLoadProgress(float downloadedSize) override;
 
 private:
+    void StartAnew();
     void StartLoading();
+    Task CheckInternet();
     Task Loading();
     Task LoadContent();
     void OnBundlesDownloaded();
+    Task LoginToServices();  // GameEntrySignIn.cpp
     Task LogIn();
     Task AcceptTermsOfUse();
     Task Ask(ServerCmd command);
@@ -57,14 +61,19 @@ private:
 
     void ShowRetryDialog(const std::string& textKey);
     void Fail(const std::string& textKey);
-    void OnConnectionFailed() { Fail("login_error"); }
+    void OnConnectionError() { Fail("login_error"); }
+    void OnConnectionLost();
     void OnLoginError(const CallEventArgs& event);
+    void OnKeyRefused(int code, const std::string& place);
+    void OfferNewClub(const std::string& textKey, const std::string& place);
 
     Weak<Slider> _progressBar;
     Weak<TovikUIText> _progressBarLabel, _playerIdLabel, _tipsText;
     std::string MainSceneName;
 
     std::string _sceneName;  // Where it leads: the main scene, unless a match needs another.
+    std::vector<std::string> _keys;  // Still to be tried; an empty one founds a club.
+    Tasks::Id _checkInternet;
     Connect _connect;
     std::unique_ptr<SFSProfileRoster> _roster;
     double _startTime = 0, _lastStepTime = 0;

@@ -9,7 +9,7 @@
 namespace client {
 
 namespace {
-constexpr auto USUAL_LOCAL_SERVER = "127.0.0.1:9930";
+constexpr auto NO_SERVER = "127.0.0.1:0";  // On any fixed port somebody else could be waiting for the key.
 
 std::string Replaced(std::string text, std::string_view name, std::string_view value) {
     for (size_t at = 0; (at = text.find(name, at)) != text.npos; at += value.size())
@@ -22,8 +22,9 @@ InternalSettings InternalSettings::CreateFromJson() {
     const auto text = Game::AssetsManager().GetText(ResourceNames::InternalSettings);
     auto settings = FromJson<InternalSettings>(text.value_or(""), "internal settings");
     const char* server = std::getenv("TOVIK_SERVER");
+    settings.IsServerMissing = !server && settings.Paths.GeneralConfig.find("LOCAL_SERVER") != std::string::npos;
     for (std::string* address : {&settings.Paths.AssetServer, &settings.Paths.GeneralConfig})
-        *address = Replaced(*address, "LOCAL_SERVER", server ? server : USUAL_LOCAL_SERVER);
+        *address = Replaced(*address, "LOCAL_SERVER", server ? server : NO_SERVER);
     return settings;
 }
 
@@ -39,6 +40,7 @@ const std::string& InternalSettings::GetServer(const std::string& key) const {
 
 void InternalSettings::Build::Describe(Description& d) {
     d("DefaultBalancerKey", DefaultBalancerKey)("BundlesInStreamingAssets", BundlesInStreamingAssets);
+    d("AttributionKey", AttributionKey);
 }
 void InternalSettings::KeyValue::Describe(Description& d) { d("Key", Key)("Value", Value); }
 void InternalSettings::Addresses::Describe(Description& d) {

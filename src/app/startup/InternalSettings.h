@@ -20,9 +20,12 @@ struct InternalSettings {
     std::string GetGeneralConfigURL() const;
     const std::string& GetServer(const std::string& key) const;  // Throws when there is none.
 
+    bool IsServerMissing = false;  // The game needs the local server, and was started without it.
+
     struct Build {
         std::string DefaultBalancerKey;  // Which of the server's configurations this build asks for.
         bool BundlesInStreamingAssets = false;
+        std::string AttributionKey;
         void Describe(Description& d);
     } Settings;
 

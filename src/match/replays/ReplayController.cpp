@@ -3,8 +3,9 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "app/startup/InternalSettings.h"
-#include "base/Files.h"
+#include "base/Hash.h"
 #include "base/Json.h"
+#include "base/KeptFiles.h"
 #include "engine/core/TimeRecord.h"
 #include "match/LastMatchInfo.h"
 #include "match/replays/MatchForReplay.h"
@@ -85,20 +86,21 @@ void ReplayInfo::Describe(Description& d) {
     d("PlayerTeam", PlayerTeam)("OpponentTeam", OpponentTeam)("GeneratorVersion", GeneratorVersion);
     d("MatchType", MatchType)("MatchStateID", MatchStateID)("MatchStateStage", MatchStateStage);
     d("MatchStateTier", MatchStateTier)("Server", Server)("Platform", Platform)("UserId", UserId);
-    d("ServerTime", ServerTime);
+    d("ServerTime", ServerTime)("Checksum", Checksum);
 }
 
 void ReplaysInfo::Describe(Description& d) { d("Replays", Replays); }
 
 ReplayController::ReplayController(const std::filesystem::path& dataFolder) : _pathToReplays(dataFolder / "Replays") {
-    try {
-        if (const auto index = ReadFileIfThere(_pathToReplays / INDEX)) {
-            _replaysInfo = FromJson<ReplaysInfo>(*index, INDEX);
-            // No id could follow it.
-            std::erase_if(_replaysInfo.Replays, [](const ReplayInfo& info) { return info.Id == INT_MAX; });
-            return;
-        }
-    } catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
+    RemoveUnfinishedFiles(_pathToReplays, std::chrono::minutes(1));
+    const std::filesystem::path index = _pathToReplays / INDEX;
+    const auto read = [this](const std::string& text) {
+        _replaysInfo = FromJson<ReplaysInfo>(text, INDEX);
+        // No id could follow it.
+        std::erase_if(_replaysInfo.Replays, [](const ReplayInfo& info) { return info.Id > INT_MAX / 2; });
+    };
+    if (ReadOrCopy(index, read)) return;
+    ReadOrCopy(CopyOf(index), read);
     SaveReplaysInfo();
 }
 
@@ -123,13 +125,15 @@ void ReplayController::SaveMatch(const engine::TimeRecord& lastTime) {
     const std::unique_ptr<MatchForReplay> replay = std::move(_currentMatchReplay);
     if (!replay) return;
     std::vector<ReplayInfo>& all = _replaysInfo.Replays;
-    const int id = all.empty() ? 0 : all.back().Id + 1;
+    int id = all.empty() ? 0 : all.back().Id + 1;
     try {
+        while (exists(PathById(id))) ++id;  // One that the index has lost.
         const std::string bytes = replay->Serialize();
         // A match that was cut off just before its reward comes to its end a second time.
         if (!all.empty() && ReadFileIfThere(PathById(all.back().Id)) == bytes) return;
         ReplaceFile(PathById(id), bytes, Outlives::PROCESS);
         all.push_back(InfoOf(id, *replay, lastTime));
+        all.back().Checksum = Sha256(bytes);
     } catch (const std::runtime_error& error) {
         return Log(LogLevel::Error, std::string("Can't save replay ") + error.what());
     }
@@ -149,7 +153,12 @@ const std::vector<ReplayInfo>& ReplayController::Replays() {
 }
 
 std::shared_ptr<const MatchForReplay> ReplayController::LoadReplayById(int id) const try {
-    return std::make_shared<MatchForReplay>(MatchForReplay::Deserialize(ReadFile(PathById(id))));
+    // Damage that still reads as a record would stop the match engine.
+    const std::string bytes = ReadFile(PathById(id));
+    const auto info = std::ranges::find(_replaysInfo.Replays, id, &ReplayInfo::Id);
+    if (info != _replaysInfo.Replays.end() && !info->Checksum.empty() && info->Checksum != Sha256(bytes))
+        throw std::runtime_error("the file is damaged");
+    return std::make_shared<MatchForReplay>(MatchForReplay::Deserialize(bytes));
 } catch (const std::runtime_error& error) {
     Log(LogLevel::Error, Format("Can't read replay {0}: {1}", id, error.what()));
     return nullptr;
@@ -170,7 +179,8 @@ void ReplayController::Clean() {
 }
 
 void ReplayController::SaveReplaysInfo() const try {
-    ReplaceFile(_pathToReplays / INDEX, ToJson(), Outlives::PROCESS);
+    for (const auto& file : {_pathToReplays / INDEX, CopyOf(_pathToReplays / INDEX)})
+        ReplaceFile(file, ToJson(), Outlives::PROCESS);
 } catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
 
 std::string ReplayController::ToJson() const { return base::ToJson(_replaysInfo, 2); }

@@ -51,6 +51,7 @@ struct ReplayInfo {
     int MatchType = 0, MatchStateID = 0, MatchStateStage = 0, MatchStateTier = 0;
     std::string Server, Platform, UserId;
     int64_t ServerTime = 0;  // In 100 ns since the year 1, with bit 62 set for UTC.
+    std::string Checksum;    // Of its file; the oldest entries have none.
 
     void Describe(Description& d);
 };

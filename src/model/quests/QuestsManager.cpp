@@ -2,11 +2,13 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/services/OutsideServices.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/quests/DailyLoginManager.h"
+#include "platform/storage/Preferences.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 
@@ -43,6 +45,8 @@ void QuestsManager::Init(const std::shared_ptr<vamra::Quests>& quests) {
     }
     _dailyQuestsUpdateTime = 0;
     TakeBook(*quests);
+    FacebookHandler::OnLoginResult().Add(this, &QuestsManager::FBLoginCallback);
+    FBLoginCallback(FacebookHandler::IsLoggedIn());
     if (Game::Settings().DailyQuestsUpdateTime() == 0)
         Game::Settings().SetDailyQuestsUpdateTime(_dailyQuestsUpdateTime);
 }
@@ -68,6 +72,7 @@ void QuestsManager::UpdateQuests(const std::shared_ptr<vamra::Quests>& change) {
 
 void QuestsManager::TakeBook(const vamra::Quests& book) {
     std::ranges::stable_sort(_activeQuests, {}, &Quest::Id);
+    UpdateSocialAchievements(book);
     // An event without counters would read as 0 of 0 quests done, which earns the day's pack.
     if (book.daily_update_time() == 0 && _dailyQuestsUpdateTime != 0) return;
     _dailyQuestsUpdateTime = book.daily_update_time();
@@ -76,6 +81,27 @@ void QuestsManager::TakeBook(const vamra::Quests& book) {
     _dailyPackWithdraw = book.daily_withdraw();
     _achievementsRewardedCount = book.achievements_reached();
     _shopPackRewardIndex = book.next_shop_pack_reward_index();
+}
+
+void QuestsManager::UpdateSocialAchievements(const vamra::Quests& book) const {
+    if (!GamingService::IsAuthorized()) return;
+    const auto report = [](int id) {
+        if (const tables::QuestParam* row = RowOf(id); row && !row->AchievementId.empty())
+            GamingService::ReportProgress(row->AchievementId, 100);
+    };
+    for (const auto& quest : _activeQuests)
+        if (quest->Completed()) report(quest->Id());
+    for (const int id : book.closed_quests()) report(id);
+}
+
+// The server hears of it once for a device.
+void QuestsManager::FBLoginCallback(bool isLoggedIn) {
+    constexpr int SOCIAL_LOGIN_QUEST = 11;
+    constexpr auto HANDLED = "facebook_login";
+    if (!isLoggedIn || Game::Preferences().Has(HANDLED)) return;
+    if (const auto quest = GetQuest(SOCIAL_LOGIN_QUEST); !quest || !quest->Completed())
+        Game::ServerEventSystem().Request(ServerCmd::FacebookLogin);
+    Game::Preferences().SetInt(HANDLED, 1);
 }
 
 void QuestsManager::HideQuests(const vamra::Int32List& ids) {

@@ -44,6 +44,8 @@ private:
     void Init(const std::shared_ptr<vamra::Quests>& quests);
     void TakeBook(const vamra::Quests& book);
     void RemoveQuest(int id);
+    void UpdateSocialAchievements(const vamra::Quests& book) const;
+    void FBLoginCallback(bool isLoggedIn);
 
     void UpdateQuests(const std::shared_ptr<vamra::Quests>& change);
     void HideQuests(const vamra::Int32List& ids);

@@ -1,7 +1,7 @@
 #include "platform/storage/Preferences.h"
 
-#include "base/Files.h"
 #include "base/Json.h"
+#include "base/KeptFiles.h"
 #include "base/Log.h"
 
 #include <climits>
@@ -9,17 +9,16 @@
 
 namespace platform {
 
+namespace {
+void StoreValues(const std::filesystem::path& file, const std::map<std::string, std::string>& values, Outlives what) try {
+    const std::string text = ToJson(values, 1);
+    ReplaceFile(file, text, what);
+    ReplaceFile(CopyOf(file), text, Outlives::PROCESS);
+} catch (const std::exception& error) { Log(LogLevel::Error, error.what()); }
+}  // namespace
+
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
-    try {
-        if (const auto text = ReadFileIfThere(_file)) ReadJson(_values, *text, _file.string());
-    } catch (const std::exception& error) {
-        // Somebody may still want to mend it by hand.
-        const std::string kept = _file.string() + ".damaged";
-        Log(LogLevel::Error, std::string(error.what()) + "; starting without, kept as " + kept);
-        std::error_code ignored;
-        std::filesystem::rename(_file, kept, ignored);
-        _values.clear();
-    }
+    ReadOrCopy(_file, [this](const std::string& text) { _values = FromJson<decltype(_values)>(text, _file.string()); });
 }
 
 int Preferences::GetInt(const std::string& name, int otherwise) const {
@@ -46,15 +45,7 @@ void Preferences::RemoveAll() {
     Write();
 }
 
-void Preferences::Write() {
-    try {
-        ReplaceFile(_file, ToJson(_values, 1), Outlives::PROCESS);
-    } catch (const std::exception& error) { Log(LogLevel::Error, error.what()); }
-}
-void Preferences::Save() {
-    try {
-        ReplaceFile(_file, ToJson(_values, 1), Outlives::POWER_CUT);
-    } catch (const std::exception& error) { Log(LogLevel::Error, error.what()); }
-}
+void Preferences::Write() { StoreValues(_file, _values, Outlives::PROCESS); }
+void Preferences::Save() { StoreValues(_file, _values, Outlives::POWER_CUT); }
 
 }  // namespace platform

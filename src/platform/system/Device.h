@@ -8,6 +8,7 @@
 namespace platform {
 
 constexpr std::string_view APPLICATION_VERSION = "1.0.0";
+constexpr std::string_view APPLICATION_IDENTIFIER = "tovik";
 
 struct Device {
     std::string model;            // "ThinkPad X1 Carbon"; "Computer" where nothing is known.

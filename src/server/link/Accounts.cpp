@@ -24,6 +24,12 @@ void AcceptTermsOfUse(Request& request, const BoolValue& accepted) {
     request.details.set_terms_of_use_accepted(accepted.value());
 }
 
+// There is nothing to earn by it here, and nobody who buys advertisements.
+void NoteSocialLogin(Request&, const Empty&) {}
+void NoteAdvertisement(Request& request, const StringValue&) {
+    request.club.mutable_profile()->mutable_login_notifications()->set_apps_flyer_confirm(true);
+}
+
 void FoundAccount(Request& request) {
     request.details.set_last_active_date(request.now);
     request.details.mutable_marathons_info();
@@ -42,6 +48,9 @@ void AddAccounts(Commands& commands) {
     commands.On("ping", Ping);
     commands.On("get_profile", GetProfile<Empty>);
     commands.On("create_profile", GetProfile<vamra::AccountRequest>);
+    commands.On("link_account", GetProfile<vamra::AccountRequest>);
+    commands.On("facebook_login", NoteSocialLogin);
+    commands.On("apps_flyer_ads", NoteAdvertisement);
     commands.On("accept_terms_of_use", AcceptTermsOfUse);
     commands.ForNewClub(FoundAccount);
     commands.AtLogin(Greet);

@@ -13,7 +13,6 @@ using asio::ip::tcp;
 
 namespace {
 constexpr int patienceAfterLogin = 4;  // Times as much: clients ping every ten seconds.
-constexpr size_t mostConnections = 32;
 constexpr size_t mostUnread = 16 << 20;
 
 class Connection : public Conversation, public std::enable_shared_from_this<Connection> {
@@ -96,22 +95,12 @@ private:
 };
 }  // namespace
 
-Connections::Connections(asio::io_context& io, Game& game, std::chrono::milliseconds patience)
-    : _acceptor(io, {asio::ip::address_v4::loopback(), 0}), _game(game), _patience(patience) {
-    Accept();
-}
-
-void Connections::Accept() {
-    _acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-        if (error == asio::error::operation_aborted) return;
-        Accept();
-        if (error) return;
-        std::erase_if(_open, [](const auto& connection) { return connection.expired(); });
-        if (_open.size() == mostConnections) return Log(LogLevel::Warning, "closed a connection: there are too many");
-        const auto connection = std::make_shared<Connection>(std::move(socket), _game, _patience);
-        _open.push_back(connection);
+Door::Welcome GameConnections(Game& game, std::chrono::milliseconds patience) {
+    return [&game, patience](tcp::socket socket) {
+        const auto connection = std::make_shared<Connection>(std::move(socket), game, patience);
         connection->Start();
-    });
+        return connection;
+    };
 }
 
 }  // namespace server

@@ -1,14 +1,15 @@
 #include "server/link/Server.h"
 
+#include "server/link/Connections.h"
 #include "server/link/Pages.h"
+#include "server/link/Web.h"
 
 namespace server {
 
 Server::Server(const ServerOptions& options, const tables::Parameters& tables)
-    : _options(options), _game(options.folder, tables), _connections(_io, _game, options.patience),
-      _web(
-          _io, [this](const std::string& path, const std::string& query) { return Page(path, query); }, options.port,
-          options.patience),
+    : _options(options), _game(options.folder, tables), 
+      _connections(_io, options.gameListener, GameConnections(_game, options.patience)),
+      _web(_io, options.webListener, WebRequests(std::bind_front(&Server::Page, this), options.patience)),
       _second(_io) {
     WaitSecond();
 }

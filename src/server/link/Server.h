@@ -1,8 +1,7 @@
 #pragma once
 
 #include "server/Game.h"
-#include "server/link/Connections.h"
-#include "server/link/Web.h"
+#include "server/link/Door.h"
 
 #include <asio/steady_timer.hpp>
 
@@ -11,7 +10,7 @@ namespace server {
 struct ServerOptions {
     std::filesystem::path folder;        // Where the clubs are kept.
     std::filesystem::path bundles = {};  // What the web side delivers below "/assets/".
-    uint16_t port = 0;                   // Of the web side, which names the other one; 0 takes any free one.
+    int webListener = Listen(0), gameListener = Listen(0);  // The server takes them over.
     bool control = false;                // Tests may set the clock forward and play faults through the web side.
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
 };
@@ -35,8 +34,7 @@ private:
     ServerOptions _options;
     asio::io_context _io{1};
     Game _game;
-    Connections _connections;
-    Web _web;
+    Door _connections, _web;
     asio::steady_timer _second;
 };
 

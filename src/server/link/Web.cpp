@@ -17,7 +17,7 @@ constexpr size_t longestRequest = 8192;
 
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
 public:
-    WebRequest(tcp::socket socket, const Web::Pages& pages)
+    WebRequest(tcp::socket socket, const PageSource& pages)
         : _socket(std::move(socket)), _timer(_socket.get_executor()), _pages(pages) {}
 
     void Start(std::chrono::milliseconds patience) {
@@ -62,21 +62,17 @@ private:
 
     tcp::socket _socket;
     asio::steady_timer _timer;
-    const Web::Pages& _pages;
+    const PageSource& _pages;
     std::string _asked, _answer;
 };
 }  // namespace
 
-Web::Web(asio::io_context& io, Pages pages, uint16_t port, std::chrono::milliseconds patience)
-    : _acceptor(io, {asio::ip::address_v4::loopback(), port}), _pages(std::move(pages)), _patience(patience) {
-    Accept();
-}
-
-void Web::Accept() {
-    _acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
-        if (!error) std::make_shared<WebRequest>(std::move(socket), _pages)->Start(_patience);
-        if (error != asio::error::operation_aborted) Accept();
-    });
+Door::Welcome WebRequests(PageSource pages, std::chrono::milliseconds patience) {
+    return [pages = std::move(pages), patience](tcp::socket socket) {
+        const auto request = std::make_shared<WebRequest>(std::move(socket), pages);
+        request->Start(patience);
+        return request;
+    };
 }
 
 }  // namespace server

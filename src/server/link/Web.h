@@ -1,31 +1,17 @@
 #pragma once
 
-#include <asio/io_context.hpp>
-#include <asio/ip/tcp.hpp>
+#include "server/link/Door.h"
+
 #include <chrono>
-#include <functional>
 #include <optional>
 #include <string>
 
 namespace server {
 
-// The web side: answers GET requests on loopback, one for each connection.
-class Web {
-public:
-    // From "/path" and what follows the "?" to the body; nullopt: there is no such thing.
-    using Pages = std::function<std::optional<std::string>(const std::string& path, const std::string& query)>;
+// From "/path" and what follows the "?" to the body; nullopt: there is no such thing.
+using PageSource = std::function<std::optional<std::string>(const std::string& path, const std::string& query)>;
 
-    Web(asio::io_context& io, Pages pages, uint16_t port,
-        std::chrono::milliseconds patience);  // Port 0 takes any free one.
-
-    uint16_t Port() const { return _acceptor.local_endpoint().port(); }
-
-private:
-    void Accept();
-
-    asio::ip::tcp::acceptor _acceptor;
-    Pages _pages;
-    std::chrono::milliseconds _patience;
-};
+// The web side: answers GET requests, one for each connection.
+Door::Welcome WebRequests(PageSource pages, std::chrono::milliseconds patience);
 
 }  // namespace server

@@ -66,4 +66,11 @@ TEST_F(PreferencesTest, ADamagedFileIsReportedAndKept) {
     EXPECT_EQ(ReadFile(file.string() + ".damaged"), "{\"a\": \"1\",");
 }
 
+TEST_F(PreferencesTest, ADamagedFileIsMendedFromItsCopy) {
+    Preferences(file).SetInt("cups", 3);
+    ReplaceFile(file, "");
+    EXPECT_EQ(Preferences(file).GetInt("cups"), 3);
+    EXPECT_EQ(Preferences(file).GetInt("cups"), 3);
+}
+
 }  // namespace platform
