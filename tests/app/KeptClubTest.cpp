@@ -52,7 +52,7 @@ protected:
     static std::pair<std::string, int64_t> Club() {
         return {Game::Profile()->account().login(), Game::State().GetResourceCount(vamra::MONEY)};
     }
-    static std::string PopupText() { return Game::WindowsManager().GetPersistentPopup()->UiText().Text(); }
+    static std::string PopupText() { return Game::WindowsManager().GetPersistentPopup()->UiText().GetText(); }
     static void PressOtherButton() {
         dynamic_cast<PopupDialogWindow&>(*Game::WindowsManager().GetPersistentPopup()).LeftButton().Press();
     }

@@ -254,6 +254,7 @@ TEST(OutsideServices, HaveRowsInAPhonesSettings) {
     game.Run(1);
     EXPECT_EQ(game.Scene(), "Reinit");
     EXPECT_TRUE(Game::Settings().GoogleAuthNeeded() && SFSProfileRoster::GetAuthType(common::FB));
+    for (const bool isShown : {false, true}) rows.SetActive(isShown);
     PressNamed(rows, "facebookButton");
     EXPECT_FALSE(FacebookHandler::IsLoggedIn() || SFSProfileRoster::GetAuthType(common::FB));
 }

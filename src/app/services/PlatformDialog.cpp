@@ -41,7 +41,7 @@ void Show(const Message& message, Button positive, Button negative) {
     if (!popup) return OpenSystemBox(message, {positive, negative});
     popup->BackIsActive = false;  // The other button may do more than decline.
     popup->LeftButtonText().SetAlias(negative.key);
-    popup->OnLeftClick.Do(popup, [negative](PopupDialogWindow&) { RunLater(negative); });
+    popup->OnLeftClick.Do(popup.Get(), [negative](PopupDialogWindow&) { RunLater(negative); });
 }
 
 void Dismiss() {

@@ -21,9 +21,14 @@ std::optional<std::string> FileBelow(std::filesystem::path path, std::string_vie
 
 std::optional<std::string> Pages::At(const std::string& path) const {
     const std::string address = "http://127.0.0.1:" + std::to_string(webPort);
-    if (path == "/config")
-        return R"({"SFSBalancers":[{"PlatformName":"VK","DefaultBalancers":{"Balancers":[{"Url":")" + address +
-               R"(/balancer"}],"NewsUrl":""},"ApprovalBalancers":{"Balancers":[],"NewsUrl":"","Version":0}}]})";
+    if (path == "/config") {
+        std::string platforms;
+        for (const std::string name : {"VK", "Android", "iOS"})
+            platforms += (platforms.empty() ? R"({"PlatformName":")" : R"(,{"PlatformName":")") + name +
+                         R"(","DefaultBalancers":{"Balancers":[{"Url":")" + address +
+                         R"(/balancer"}],"NewsUrl":""},"ApprovalBalancers":{"Balancers":[],"NewsUrl":"","Version":0}})";
+        return R"({"SFSBalancers":[)" + platforms + "]}";
+    }
     if (path == "/balancer")
         return R"({"Balancers":[{"Address":"127.0.0.1","Port":)" + std::to_string(socketPort) + R"(,"Load":0.1}]})";
     if (path.starts_with(ASSETS)) return FileBelow(bundles, std::string_view(path).substr(ASSETS.size()));
