@@ -7,6 +7,8 @@
 namespace lab {
 namespace {
 
+constexpr double REACH = 2.5;  // Who is further from the ball has no part in what happens to it.
+
 bool IsOut(const engine::Frame& frame) {
     return std::abs(frame.ballCoords.X) > 45 || std::abs(frame.ballCoords.Y) > 30;
 }
@@ -80,10 +82,10 @@ private:
     }
 
     void WatchKick() {
-        constexpr int LATER = 4;
+        constexpr int AT_HIS_FOOT = 4, LATER = 11;  // A short, slow pass is another man's by then.
         const engine::Footballer* kicker = Kicker(At(_now));
-        if (!kicker || _now + LATER >= int(_time.Frames.size())) return;
-        for (int frame = _now + 1; frame <= _now + LATER; ++frame)
+        if (!kicker || _now + LATER >= int(_time.Frames.size()) || At(_now + LATER).FootballerWithBall != kicker) return;
+        for (int frame = _now + 1; frame <= _now + AT_HIS_FOOT; ++frame)
             if (At(frame).FootballerWithBall != kicker ||
                 ToBall(At(frame), *At(frame).FootballersInfo.Find(kicker)) > 0.6)
                 return;
@@ -101,7 +103,6 @@ private:
     }
 
     void WatchFoul() {
-        constexpr double REACH = 2.5;
         for (const engine::TeamType team : {engine::TeamType::HOME, engine::TeamType::GUEST})
             if (std::ranges::none_of(At(_now).FootballersInfo, [&](const auto& entry) {
                     return entry.first->TeamType() == team && ToBall(At(_now), entry.second) < REACH;
@@ -141,14 +142,13 @@ private:
 
         const engine::TeamType attackers = Kicker(frame)->TeamType();
         const double direction = Direction(attackers);
-        double line = std::max(frame.ballCoords.X * direction, 0.0), receiver = 0, nearest = 1000;
+        double line = std::max(frame.ballCoords.X * direction, 0.0), receiver = 0;
         for (const auto& [footballer, unit] : frame.FootballersInfo) {
             const engine::UnitInfo* atWhistle = At(_now).FootballersInfo.Find(footballer);
             if (footballer->TeamType() != attackers) {
                 if (footballer->Position() != engine::Positions::GK) line = std::max(line, unit.Coords.X * direction);
-            } else if (atWhistle && ToBall(At(_now), *atWhistle) < nearest) {
-                nearest = ToBall(At(_now), *atWhistle);
-                receiver = unit.Coords.X * direction;
+            } else if (atWhistle && ToBall(At(_now), *atWhistle) < REACH) {
+                receiver = std::max(receiver, unit.Coords.X * direction);
             }
         }
         if (receiver <= line) Note("offside_when_onside");
