@@ -28,8 +28,8 @@ public:
     std::vector<const Club*> All() const;
     StoredClub& Create();  // With a new login and profile id; it has no file until it is saved.
 
-    void Save(StoredClub& stored);  // Writes only what changed. Refuses with CANNOT_SAVE.
-    void Undo(StoredClub& stored);  // Back to what was saved last.
+    void Save(StoredClub& stored);          // Writes only what changed. Refuses with CANNOT_SAVE.
+    void Undo(StoredClub& stored);          // Back to what was saved last.
     void Forget(const std::string& login);  // One that was never saved.
 
     const std::filesystem::path& Folder() const { return _folder; }

@@ -87,7 +87,8 @@ std::optional<std::string> Game::Login(Session& session, const SocketObject& par
     session.accounts.clear();
     for (const common::AuthToken& token : request->secondary_auth_token()) {
         const bool isOfService = token.type() > common::DEVICE && common::AuthType_IsValid(token.type());
-        if (!isOfService || token.data().empty() || std::ranges::count(session.accounts, token.type(), &LinkedAccount::type))
+        if (!isOfService || token.data().empty() ||
+            std::ranges::count(session.accounts, token.type(), &LinkedAccount::type))
             continue;
         session.accounts.emplace_back().set_type(token.type());
         session.accounts.back().set_digest(Sha256(token.data()));
@@ -198,7 +199,8 @@ StoredClub& Game::CreateClub() {
 StoredClub& Game::LinkedClub(const Session& session, const std::string& bytes) {
     const auto request = protocol::Decode<vamra::AccountRequest>(bytes);
     for (const LinkedAccount& account : session.accounts)
-        if (StoredClub* linked = _clubs.FindByAccount(account); linked && request && account.type() == request->auth_type())
+        if (StoredClub* linked = _clubs.FindByAccount(account);
+            linked && request && account.type() == request->auth_type())
             return *linked;
     throw Refusal(common::INVALID_REQUEST, "no such account leads to a club");
 }

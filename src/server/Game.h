@@ -23,8 +23,8 @@ public:
     virtual void Close() = 0;  // Once what was sent is gone.
     virtual void Cut() = 0;    // At once.
 
-    std::string token;           // Proves that a password was made for this connection.
-    StoredClub* club = nullptr;  // Once logged in with a club.
+    std::string token;                    // Proves that a password was made for this connection.
+    StoredClub* club = nullptr;           // Once logged in with a club.
     std::vector<LinkedAccount> accounts;  // That the log-in named besides the device.
     bool loggedIn = false;
     bool hasProfile = false;  // Before that it could do nothing with a push.

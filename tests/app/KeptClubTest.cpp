@@ -86,9 +86,8 @@ TEST_P(DamagedFile, CostsNothingOfTheClub) {
         {"a byte cut off", rewrite([](std::string& bytes) { bytes.pop_back(); })},
         {"empty", rewrite([](std::string& bytes) { bytes.clear(); })},
         {"zeroed", rewrite([](std::string& bytes) { bytes.assign(bytes.size(), 0); })},
-        {"a bit flipped, in the key if it is there", rewrite([](std::string& bytes) {
-             bytes[std::min(bytes.find(Club().first), bytes.size() / 2)] ^= 1;
-         })},
+        {"a bit flipped, in the key if it is there",
+         rewrite([](std::string& bytes) { bytes[std::min(bytes.find(Club().first), bytes.size() / 2)] ^= 1; })},
         {"gone", [&] { fs::remove(file); }},
         {"unreadable", [&] { Block(file); }},
     };
@@ -179,9 +178,9 @@ TEST_F(KeptClub, NamesTheFileThatCannotBeSaved) {
 class KeptServer {
 public:
     explicit KeptServer(const fs::path& clubs) {
-        const std::string command = "exec " + fs::read_symlink("/proc/self/exe").replace_filename("tovik-server").string() +
-                                    " --folder " + clubs.string() +
-                                    " -- sh -c 'echo $PPID $$ $TOVIK_SERVER $TOVIK_LIFELINE; exec sleep 60'";
+        const std::string command =
+            "exec " + fs::read_symlink("/proc/self/exe").replace_filename("tovik-server").string() + " --folder " +
+            clubs.string() + " -- sh -c 'echo $PPID $$ $TOVIK_SERVER $TOVIK_LIFELINE; exec sleep 60'";
         _output = popen(command.c_str(), "r");
         int pipe = 0;
         if (std::fscanf(_output, "%d %d 127.0.0.1:%d %d", &keeper, &_game, &port, &pipe) != 4)

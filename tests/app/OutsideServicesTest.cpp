@@ -235,7 +235,8 @@ TEST(OutsideServices, AreToldWhoPlaysAndWhatHeHasDone) {
 }
 
 TEST(OutsideServices, HearOfFinishedAchievements) {
-    LocalGame game({.tables = {{"quests", R"({"Quests": [{"Id": 7, "QuestType": "Achievement", "AchievementId": "seven"}]})"}}});
+    LocalGame game(
+        {.tables = {{"quests", R"({"Quests": [{"Id": 7, "QuestType": "Achievement", "AchievementId": "seven"}]})"}}});
     const Phone phone;
     phone.gaming->user.emplace();
     const auto book = std::make_shared<vamra::Quests>();

@@ -1,7 +1,6 @@
 #include "app/connection/ServerCmdHolder.h"
 #include "base/Files.h"
 #include "engine/core/Generator.h"
-#include "base/Files.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
 #include "match/TimeGeneration.h"

@@ -84,7 +84,8 @@ private:
     void WatchKick() {
         constexpr int AT_HIS_FOOT = 4, LATER = 11;  // A short, slow pass is another man's by then.
         const engine::Footballer* kicker = Kicker(At(_now));
-        if (!kicker || _now + LATER >= int(_time.Frames.size()) || At(_now + LATER).FootballerWithBall != kicker) return;
+        if (!kicker || _now + LATER >= int(_time.Frames.size()) || At(_now + LATER).FootballerWithBall != kicker)
+            return;
         for (int frame = _now + 1; frame <= _now + AT_HIS_FOOT; ++frame)
             if (At(frame).FootballerWithBall != kicker ||
                 ToBall(At(frame), *At(frame).FootballersInfo.Find(kicker)) > 0.6)

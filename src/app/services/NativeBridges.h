@@ -52,8 +52,25 @@ struct iFrameAuth {
 };
 
 enum class eIFrame {
-    VIEWER_ID, API_URL, API_ID, USER_ID, SID, SECRET, GROUP_ID, IS_SECURE, VIEWER_TYPE, AUTH_KEY, LANGUAGE,
-    PARENT_LANGUAGE, API_RESULT, API_SETTINGS, REFFERER, ACCESS_TOKEN, HASH, LOCALE_NAME, AD_INFO,
+    VIEWER_ID,
+    API_URL,
+    API_ID,
+    USER_ID,
+    SID,
+    SECRET,
+    GROUP_ID,
+    IS_SECURE,
+    VIEWER_TYPE,
+    AUTH_KEY,
+    LANGUAGE,
+    PARENT_LANGUAGE,
+    API_RESULT,
+    API_SETTINGS,
+    REFFERER,
+    ACCESS_TOKEN,
+    HASH,
+    LOCALE_NAME,
+    AD_INFO,
 };
 
 // What the page hands to a web player.

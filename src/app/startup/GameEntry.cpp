@@ -1,13 +1,13 @@
 #include "app/startup/GameEntry.h"
 
+#include "app/TaskRunner.h"
 #include "app/assets/AssetsManager.h"
 #include "app/assets/GObjectPoolManager.h"
+#include "app/connection/AuthManager.h"
 #include "app/connection/NetworkChecker.h"
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "app/services/OutsideServices.h"
-#include "app/TaskRunner.h"
-#include "app/connection/AuthManager.h"
 #include "app/services/Platform.h"
 #include "app/services/PlatformDialog.h"
 #include "app/startup/InternalSettings.h"
@@ -240,7 +240,9 @@ void GameEntry::ShowRetryDialog(const std::string& textKey) {
     StopAllTasks();
 }
 
-void GameEntry::OnConnectionLost() { Game::Reinit->InBackgroundDelay ? Game::Reinit->StartReinit() : Fail("login_error"); }
+void GameEntry::OnConnectionLost() {
+    Game::Reinit->InBackgroundDelay ? Game::Reinit->StartReinit() : Fail("login_error");
+}
 
 // The device may have been with other servers before, and have a key from each.
 void GameEntry::OnKeyRefused(int code, const std::string& place) {

@@ -71,7 +71,7 @@ private:
     Weak<TovikUIText> _progressBarLabel, _playerIdLabel, _tipsText;
     std::string MainSceneName;
 
-    std::string _sceneName;  // Where it leads: the main scene, unless a match needs another.
+    std::string _sceneName;          // Where it leads: the main scene, unless a match needs another.
     std::vector<std::string> _keys;  // Still to be tried; an empty one founds a club.
     Tasks::Id _checkInternet;
     Connect _connect;

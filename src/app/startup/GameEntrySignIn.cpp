@@ -15,7 +15,8 @@ namespace client {
 namespace {
 constexpr double AUTHORIZE_SECONDS = 5;
 
-// `result` stays empty when the service says nothing in time. Once its own screen has been up, the player sets the pace.
+// `result` stays empty when the service says nothing in time. Once its own screen has been up, the player sets the
+// pace.
 Task AuthorizeWait(std::optional<bool>& result) {
     struct Waiting : Target {
         std::optional<bool> result;

@@ -10,7 +10,8 @@
 namespace platform {
 
 namespace {
-void StoreValues(const std::filesystem::path& file, const std::map<std::string, std::string>& values, Outlives what) try {
+void StoreValues(const std::filesystem::path& file, const std::map<std::string, std::string>& values,
+                 Outlives what) try {
     const std::string text = ToJson(values, 1);
     ReplaceFile(file, text, what);
     ReplaceFile(CopyOf(file), text, Outlives::PROCESS);

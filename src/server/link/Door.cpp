@@ -24,7 +24,8 @@ std::optional<uid_t> UserAtOtherEnd(const asio::ip::tcp::socket& socket) {
         unsigned long inode;  // 0 for one that is closed, whose user reads as root.
         if (std::sscanf(line.c_str(), "%*s %x:%x %*x:%x %*s %*s %*s %*s %u %*s %lu", &address, &port, &farPort, &user,
                         &inode) == 5 &&
-            ntohl(address) == other.address().to_v4().to_uint() && port == other.port() && farPort == own.port() && inode)
+            ntohl(address) == other.address().to_v4().to_uint() && port == other.port() && farPort == own.port() &&
+            inode)
             return user;
     }
     return std::nullopt;
@@ -42,7 +43,8 @@ int Listen(uint16_t port) {
     const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && listen(listener, SOMAXCONN) == 0)
+    if (bind(listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
+        listen(listener, SOMAXCONN) == 0)
         return listener;
     const std::string reason = std::strerror(errno);
     close(listener);

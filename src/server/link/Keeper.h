@@ -11,15 +11,15 @@ namespace server {
 //
 //   TOVIK_SERVER    host and port of the web side
 //   TOVIK_LIFELINE  descriptors with blanks between them. First a pipe that ends when no server will answer any more,
-//                   after the key of a text that says why, a new line, and a detail. Then the server's sockets: the game
-//                   only holds them, so that nobody can take the server's place and be sent the player's key.
+//                   after the key of a text that says why, a new line, and a detail. Then the server's sockets: the
+//                   game only holds them, so that nobody can take the server's place and be sent the player's key.
 class Keeper {
 public:
     // Program and arguments. Throws std::runtime_error when it cannot be started.
     Keeper(char** game, const std::vector<int>& listeners);
 
-    // Runs `serve` in a process of its own, and again whenever that ends, unless it keeps ending. Both return the game's
-    // exit code.
+    // Runs `serve` in a process of its own, and again whenever that ends, unless it keeps ending. Both return the
+    // game's exit code.
     int KeepServing(const std::function<int()>& serve);
     int GiveUp(const std::string& textKey, const std::string& detail);
 

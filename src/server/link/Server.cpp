@@ -7,7 +7,7 @@
 namespace server {
 
 Server::Server(const ServerOptions& options, const tables::Parameters& tables)
-    : _options(options), _game(options.folder, tables), 
+    : _options(options), _game(options.folder, tables),
       _connections(_io, options.gameListener, GameConnections(_game, options.patience)),
       _web(_io, options.webListener, WebRequests(std::bind_front(&Server::Page, this), options.patience)),
       _second(_io) {
