@@ -5,8 +5,10 @@
 #include "playtest/Stage.h"
 #include "playtest/Walk.h"
 #include "tables/Names.h"
+#include "tables/Parameters.h"
 #include "ui/rewards/RewardQueue.h"
 #include "ui/windows/WindowsManager.h"
+#include "ui/windows/WindowsQueue.h"
 
 #include <google/protobuf/text_format.h>
 
@@ -28,10 +30,22 @@ const Verb winPackVerb("win-pack", [](Stage&, const Line& line) {
 const Verb winStepVerb("win-step", [](Stage&, const Line& line) {
     ShowRewardsCollectionQueue(HandMade<vamra::ScoreStepRewards>(line.Text(1)));
 });
+const Verb seeRewardsVerb("see-rewards", [](Stage& stage, const Line&) {
+    for (int turn = 0; turn < 80 && Game::WindowsQueue().CurrentWindow; ++turn) {
+        stage.Run(.75);
+        if (Game::WindowsQueue().CurrentWindow) Game::WindowsManager().Back();
+    }
+    if (Game::WindowsQueue().CurrentWindow) throw std::runtime_error("the rewards do not end");
+    stage.Run(.5);
+});
 const Verb licenceVerb("licence", [](Stage&, const Line& line) {
     Game::State().ManagerRank().Points = static_cast<int64_t>(line.Number(1));
     Game::State().ManagerRank().PointsEndValue = static_cast<int64_t>(line.Number(2));
     EventManager::CallEvent(InGameEvent::ManagerRankPointsChange);
+});
+const Verb betaVerb("beta-until", [](Stage&, const Line& line) {
+    const_cast<int&>(Game::Parameters().OldPlayersGiftParams.Options.RequiredLevel) = static_cast<int>(line.Number(1));
+    Game::WindowsManager().OnMainScreenShow();
 });
 const Verb profileVerb("profile", [](Stage&, const Line& line) {
     const auto info = std::make_shared<vamra::ManagerProfileInfo>(HandMade<vamra::ManagerProfileInfo>(line.Text(1)));

@@ -195,7 +195,7 @@ class ManagerLevelBar : public RankBarOf<InGameEvent::ManagerXpCountChange> {
         _maxValue = row && row->Experience != tables::ManagerProgress::NEVER ? row->Experience : 0;
         _currentValue = _maxValue > 0 ? Game::ClubInfo().manager_xp() : 0;
         _progress = _maxValue > 0 ? static_cast<float>(_currentValue) / static_cast<float>(_maxValue) : 0;
-        _currentRankValue = ToText(Game::ClubInfo().manager_level());
+        _currentRankValue = Localization::Format("manager_pack_level", Game::ClubInfo().manager_level());
     }
 };
 

@@ -72,7 +72,7 @@ void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& sho
     _shopPackItem->Init(offer);
     const float advantage = offer->PackParam.Value;
     _oldPriceText->GetObject().SetActive(advantage > 0);
-    _oldPriceText->Format(std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage)));
+    _oldPriceText->Format(10 * std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage) / 10));
 }
 
 void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {

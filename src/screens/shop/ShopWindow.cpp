@@ -39,7 +39,7 @@ ShopPackHolder& AddHolder(Object& row, int packId) {
 void ShopWindow::Describe(Description& d) {
     Window::Describe(d);
     d("_menu", _menu)("_scrollRect", _scrollRect)("_offersRow", _offersRow)("_packsRow", _packsRow);
-    d("_resourceGroups", _resourceGroups)("_offerwall", _offerwall)("GoTo", &ShopWindow::GoTo);
+    d("_resourceGroups", _resourceGroups)("_offerwall", _offerwall)("_back", _back)("GoTo", &ShopWindow::GoTo);
 }
 
 void ShopWindow::Awake() {
@@ -85,6 +85,7 @@ void ShopWindow::Close(bool removeFromStack) {
 void ShopWindow::BaseInit() {
     if (const auto hud = Game::WindowsManager().HUD) hud->ShopOpen();
     _scrollRect->SetScrolls(Axis::HORIZONTAL, true);
+    _back->SetActive(!Game::WindowsManager().HUD);  // Its button leads back, where there is one.
     _offerwall->SetActive(TapjoyHandler::IsConnected());
     OffersInit();
     PacksInit();
