@@ -38,6 +38,10 @@ public:
 
     void OnBackReaction() override { OnClick(); }
 
+    void OnPointerClick(PointerEventData& data) override {
+        if (!data.dragging) OnClick();
+    }
+
     void OnClick() override {
         if (_stage == Stage::Open) return AnimationWindow::OnClick();
         if (_stage == Stage::CutsItself) return;
@@ -104,7 +108,7 @@ private:
         _title->SetAlias(row.AliasHeader);
         _title->SetColor(Color());
         _light->SetColor(_pack->GetColor());
-        for (Graphic* lit : std::initializer_list<Graphic*>{&*_trail, &*_explosionParticles, &*_beam})
+        for (Graphic* lit : std::initializer_list<Graphic*>{&*_trail, &*_explosionParticles, &*_beam, &*_flash})
             lit->SetColor(_pack->GetColor());
         _flash->GetObject().SetActive(false);
         _cutZone->GetObject().SetActive(true);

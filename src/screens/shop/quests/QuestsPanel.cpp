@@ -275,7 +275,8 @@ private:
         if (Game::State().Team().PlayersCount() >=
             Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit)
             return ShowPlayersLimitTooltip();
-        Game::State().ShopManager().GetFreeShopPack();
+        if (!Game::ServerEventSystem().IsLocked(ServerCmd::GetFreeShopPack))
+            Game::State().ShopManager().GetFreeShopPack();
     }
 
     Weak<TalentItem> _packTalent;

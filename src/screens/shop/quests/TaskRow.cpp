@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/connection/ServerEventSystem.h"
 #include "base/Random.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -115,6 +116,7 @@ bool TaskRow::ComesBefore(const TaskRow& other) const {
 // Nothing is sent, and nothing happens, while another reward of either tab is on its way.
 void TaskRow::OnButtonClick() {
     if (!_quest->Completed()) return WindowsUtils::GoToTarget(_quest->TargetType());
+    if (Game::ServerEventSystem().IsLocked(ServerCmd::RewardQuest)) return;
     if (!Game::State().Quests().CollectQuestReward(*_quest)) return;
     PlaySound(ResourceNames::CollectMoneySound);
     _rewardBox->ForEach([](RewardItem& item) { FlyToHud(item.Icon()); });
