@@ -145,6 +145,28 @@ const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
     KickOff(stage);
 });
 
+const Verb viewVerb("view", [](Stage& stage, const Line& line) {
+    AwaitPhase(stage, MatchPhase::Playing);
+    Game::Settings().SetMatchView3D(line.Word(1) == "3d");
+    RunningViewer().ToggleMatchView();
+});
+
+const Verb watchVerb("watch", [](Stage& stage, const Line& line) {
+    int running = 0, seen = 0;
+    const auto look = [&] {
+        const ViewerController& viewer = RunningViewer();
+        if (!viewer.GetFrame(viewer.CurrentFrame())->FrameSource->isMatchRunning) return viewer.Pause();
+        const MasterPuppeteer& view = viewer.Puppeteer();
+        const vec3 ball = view.GetCamera().Get<Camera>()->WorldToScreenPoint(view.Ball()->Position());
+        ++running;
+        seen += ball.z > 0 && Rect{vec2(0), stage.Size()}.Contains(ball);
+        return viewer.Pause();
+    };
+    stage.RunUntil(look, line.Number(1));
+    if (seen <= running * .98)
+        throw std::runtime_error(Format("the ball is in {0} of {1} pictures of running play", seen, running));
+});
+
 const Verb seekVerb("seek", [](Stage& stage, const Line& line) {
     ViewerController& viewer = RunningViewer();
     int frame = 0;
