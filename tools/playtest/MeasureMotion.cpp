@@ -61,7 +61,8 @@ public:
         units[RefereePlayer()];
         for (const auto& time : match.times) {
             auto flat = PostProcessor2d(_timings, static_cast<int>(FRAMES_PER_SECOND)).PostProcess(*time, {});
-            std::ranges::move(_processor.PostProcess(std::move(flat), static_cast<int>(_frames.size())), back_inserter(_frames));
+            std::ranges::move(_processor.PostProcess(std::move(flat), static_cast<int>(_frames.size())),
+                              back_inserter(_frames));
             for (const engine::FootballerPtr& footballer : time->Cast) units[footballer.get()];
         }
         for (int turn = seed; const auto& entry : units) Follow(entry.first, turn++ % ONE_IN == 0);
@@ -86,7 +87,8 @@ public:
     void TellDetails() const {
         for (const std::string& name : _processor.MissingNames()) std::cerr << "no clip " << name << '\n';
         for (const auto& [name, count] : _uses) std::cerr << Format("{0:F2} a match: {1}\n", count / _matches, name);
-        for (const auto& [kind, ratio] : _slides) std::cerr << Format("slide {0}: {1:F3} over {2:F0} m\n", kind, ratio.Value(), ratio.whole);
+        for (const auto& [kind, ratio] : _slides)
+            std::cerr << Format("slide {0}: {1:F3} over {2:F0} m\n", kind, ratio.Value(), ratio.whole);
     }
 
 private:
@@ -103,7 +105,8 @@ private:
         const AnimationVamra* counted = nullptr;
         for (_frame = 0; _frame + 1 < static_cast<int>(_frames.size()); ++_frame) {
             const Playhead start{_frames, _frame};
-            const UnitInfo3d *from = start.From().FootballersInfo.Find(unit), *to = start.To().FootballersInfo.Find(unit);
+            const UnitInfo3d *from = start.From().FootballersInfo.Find(unit),
+                             *to = start.To().FootballersInfo.Find(unit);
             const bool goesOn = from && to && !IsCut(start.From(), start.To());
             if (goesOn) Note(_longestStep, glm::distance(from->Coords, to->Coords), 1.3f, "step", body);
             trail.isThere &= goesOn && (always || from->Animation);
@@ -139,13 +142,16 @@ private:
 
     void MeasureSample(const FootballerMover& body, const Playhead& at, Trail& trail) {
         const vec3 played = ConvertBallCoords(BallBetween(at.From(), at.To(), at.bias));
-        Trail now{SolesOf(body), body.Place().position, body.BallBone().value_or(played), true, body.BallBone().has_value()};
+        Trail now{SolesOf(body), body.Place().position, body.BallBone().value_or(played), true,
+                  body.BallBone().has_value()};
         if (trail.isThere) {
             MeasureFeet(body, trail, now);
             const float flown = glm::distance(at.From().BallCoords3d, at.To().BallCoords3d);
-            const float arrived = _frame > 0 ? glm::distance(_frames[_frame - 1].BallCoords3d, at.From().BallCoords3d) : 0;
+            const float arrived =
+                _frame > 0 ? glm::distance(_frames[_frame - 1].BallCoords3d, at.From().BallCoords3d) : 0;
             if (now.hasBall != trail.hasBall)
-                Note(_longestHandOver, glm::distance(now.ball, trail.ball) - std::max(flown, arrived) / SAMPLES, .5f, "hand-over", body);
+                Note(_longestHandOver, glm::distance(now.ball, trail.ball) - std::max(flown, arrived) / SAMPLES, .5f,
+                     "hand-over", body);
         }
         trail = now;
     }
@@ -183,7 +189,8 @@ private:
         for (const auto& [name, count] : _uses) {
             const FigureState& state = motions.Get(name);
             const FigureState& first = *std::ranges::find_if(motions.States(), [&state](const FigureState& other) {
-                return other.motion == state.motion && other.dials == state.dials && other.blends.size() == state.blends.size();
+                return other.motion == state.motion && other.dials == state.dials &&
+                       other.blends.size() == state.blends.size();
             });
             if (count <= _matches || family(first) == family(state)) continue;
             ++borrowers;
@@ -198,7 +205,8 @@ private:
     }
     void Tell(const char* what, float value, const FootballerMover& body) const {
         if (_tellsFaults)
-            std::cerr << Format("{0} {1:F2} seed {2} frame {3}: {4}\n", what, value, _seed, _frame, body.Animator().Latest().state->name);
+            std::cerr << Format("{0} {1:F2} seed {2} frame {3}: {4}\n", what, value, _seed, _frame,
+                                body.Animator().Latest().state->name);
     }
 
     bool _tellsFaults;
@@ -228,7 +236,8 @@ int MeasureMotion(const Arguments& arguments) {
         return 0;
     }
     for (const MotionFigure& figure : figures)
-        std::cout << Format("{0} {1:F3} (at most {2}){3}\n", figure.name, figure.value, figure.budget, holds(figure) ? "" : " TOO HIGH");
+        std::cout << Format("{0} {1:F3} (at most {2}){3}\n", figure.name, figure.value, figure.budget,
+                            holds(figure) ? "" : " TOO HIGH");
     return std::ranges::all_of(figures, holds) ? 0 : 1;
 }
 

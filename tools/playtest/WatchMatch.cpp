@@ -90,11 +90,31 @@ FrameRange ReadRange(std::string_view text) {
     return range;
 }
 
+void AwaitFrame(Stage& stage, double frame) {
+    while (frame >= RunningViewer().CurrentCountFrames())
+        if (!GoToNextTime(stage)) throw std::runtime_error("the match is over before that frame");
+}
+
+// The ball, and whoever is near it.
+void ListTracks(Stage& stage, const FrameRange& range) {
+    AwaitFrame(stage, range.last);
+    for (auto number = static_cast<int>(range.first); number <= range.last; ++number) {
+        const Frame3d& frame = *RunningViewer().GetFrame(number);
+        const vec3 ball = frame.BallCoords3d;
+        std::cout << Format("{0} ball {1:F2} {2:F2} {3:F2}", number, ball.x, ball.y, ball.z);
+        for (const auto& [footballer, unit] : frame.FootballersInfo)
+            if (glm::distance(unit.Coords, vec2(ball)) < 3)
+                std::cout << Format(" | {0} at {1:F2} {2:F2} state {3} faces {4:F0} {5}", footballer->Number(),
+                                    unit.Coords.x, unit.Coords.y, static_cast<int>(unit.State), unit.ViewAngle,
+                                    unit.Animation ? unit.Animation->Name() : "");
+        std::cout << '\n';
+    }
+}
+
 // It plays up to each picture, so that camera and figures are as they would be. Says where in it the ball is.
 void TakePictures(Stage& stage, const FrameRange& range) {
     constexpr double RUN_UP = 15, PANEL_SECONDS = 7;
-    while (range.first >= RunningViewer().CurrentCountFrames())
-        if (!GoToNextTime(stage)) throw std::runtime_error("the match is over before that frame");
+    AwaitFrame(stage, range.first);
     ViewerController& viewer = RunningViewer();
     viewer.SetPause(true);
     viewer.SetCameraActive(false);
@@ -126,7 +146,8 @@ int WatchMatch(const Arguments& arguments) {
     KickOff(stage, arguments.Has("--shoot-out"), setting.seed);
     if (arguments.Has("--frames")) {
         const std::string ranges = arguments.Text("--frames");
-        for (const auto& range : Split(ranges, ',')) TakePictures(stage, ReadRange(range));
+        for (const auto& range : Split(ranges, ','))
+            (setting.pictures.empty() ? ListTracks : TakePictures)(stage, ReadRange(range));
     } else {
         for (int listed = 0; listed == 0 || GoToNextTime(stage);)
             ListMoments(std::exchange(listed, RunningViewer().CurrentCountFrames()));
@@ -135,10 +156,11 @@ int WatchMatch(const Arguments& arguments) {
     return stage.Problems().empty() ? 0 : 1;
 }
 
-const Command matchCommand("match",
-                           "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
-                           "[--size WxH] [--language L]   without frames: a list of its moments",
-                           WatchMatch);
+const Command matchCommand(
+    "match",
+    "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
+    "[--size WxH] [--language L]   without frames it lists the moments, without pictures the tracks",
+    WatchMatch);
 
 const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
     if (line.Count() > 0) Game::Settings().SetMatchView3D(line.Word(1) == "3d");

@@ -2,12 +2,12 @@
 
 #include "platform/animation/figure/FigureAnimator.h"
 #include "platform/animation/figure/FootPlanter.h"
+#include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/stadium/Gait.h"
 
 namespace client {
 
-inline constexpr float BALL_HEIGHT = .15f;  // Of its middle, when it lies on the grass.
 inline vec3 ConvertBallCoords(vec3 onPitch) { return {onPitch.x, onPitch.z + BALL_HEIGHT, onPitch.y}; }
 
 // Makes one unit's track into a moving body; it needs no scene. The clip that is placed on the track plays over his
