@@ -13,11 +13,15 @@ enum class BuilderType {
     ChampionsLeagueBeforeMatch,
 };
 
+enum class PlayerCellSubstitute { None, PlayerIn, PlayerOut };
+
 // What the game's state knows of the lineup builder, which puts itself into GameState::TeamBuilder while it is open.
 class ITeamBuilder {
 public:
     virtual ~ITeamBuilder() = default;
     virtual client::BuilderType BuilderType() const = 0;
+    virtual bool IsShowCards() const { return false; }  // Bookings and suspensions.
+    virtual PlayerCellSubstitute GetInOutStatus(int /*playerId*/) const { return PlayerCellSubstitute::None; }
 };
 
 bool IsTeamBuilderOpen(BuilderType type);

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "base/Namespaces.h"
 #include "engine/units/Footballer.h"
 #include "platform/ui/Image.h"
 
 // The small signs that describe a footballer. Each has a template of its name, and keeps up the hint that it is given.
+namespace platform {
+class Animator;
+}
+
 namespace client {
 
-struct ColorStyle;
 class Player;
 class TextHintCreator;
 class TovikUIText;
@@ -16,28 +20,35 @@ class UIColorStyle;
 class PositionItem : public Component {
 public:
     void Describe(Description& d) override;
-
     engine::Positions Position() const { return _position; }
     virtual void SetPosition(engine::Positions position);
 
 private:
     Weak<Image> _back;
     Weak<TovikUIText> _posText;
+    Weak<TextHintCreator> _hintCreator;
     engine::Positions _position = engine::Positions::UNDEFINED;
 };
 
-// A row of stars. Talent beyond their number fills the row anew, in the next colour.
+// Talent fills a row of stars one by one, and beyond their number anew with stars of the next level.
+int StarLevel(int talent, int star, int stars);
+SpriteRef StarSprite(int level);
+
 class TalentItem : public Component {
 public:
     void Describe(Description& d) override;
-
     int Talent() const { return _talent; }
-    void SetTalent(int talent);
+    virtual void SetTalent(int talent);  // The largest and the smallest int mean none, and change nothing.
 
 private:
+    bool IsSupportedColorIndex() const;
+    void UpdateStars();
+    void UpdateHint();
+
     std::vector<Weak<Image>> _talentStars;
-    const ColorStyle* _levels = nullptr;  // From that of a star not reached.
     Weak<TextHintCreator> _hintCreator;
+    bool _useBlackStars = false;
+    float _blackStarsAlpha = .5f;
     int _talent = 0;
 };
 
@@ -45,39 +56,96 @@ private:
 class PlayerLevelItem : public Component {
 public:
     void Describe(Description& d) override;
-
     void SetPlayer(const Player& player);
     bool Best11Mark() const { return _topTailObject && _topTailObject->IsActive(); }
     void SetBest11Mark(bool isInBest11);
+    void UpdateLevelWithAnimation();
+    void ChangeLevelFromAnimation() { ChangeLevel.Raise(); }
+
+    Event<> ChangeLevel;  // At the height of that animation: the moment to show the new value.
 
 private:
+    Weak<Animator> _animator;
     Weak<TovikUIText> _levelText;
     Weak<Object> _topTailObject;
     Weak<UIColorStyle> _style;
+    Weak<TextHintCreator> _hintCreator;
 };
+
+// "+2"; hidden unless there is something to add.
+class PlayerLevelBonusItem : public Component {
+public:
+    void Describe(Description& d) override;
+    void SetBonus(int bonus);
+
+private:
+    Weak<TovikUIText> _bonusText;
+};
+
+// The strength of a team's best eleven.
+class TeamLevelItem : public Component {
+public:
+    void Describe(Description& d) override;
+    void SetLevel(int level);
+
+private:
+    Weak<TovikUIText> _levelText, _text;
+    Weak<UIColorStyle> _backStyle, _valueStyle, _textStyle;
+};
+
+// A rarity's name: on its colour, or without a back as a word in a text.
+class RarityItem : public Component {
+public:
+    void Describe(Description& d) override;
+    int Rarity() const { return _rarity; }  // -1 for a custom label.
+    void SetRarity(int rarity);
+    void SetCustomAlias(const std::string& alias);
+
+private:
+    void SetColors(const std::string& stem);
+
+    Weak<Image> _back;
+    Weak<TovikUIText> _rarityText;
+    Weak<TextHintCreator> _hintCreator;
+    int _rarity = -1;
+};
+
+// Whether a card or a small portrait lies on it.
+enum class RarityGround { Card, Avatar };
+SpriteRef RarityBackground(int rarity, RarityGround ground);
+
+void ShowRarity(TovikUIText& name, UIColorStyle& style, int rarity);                // As a word among others.
+void ShowTalentRange(TalentItem& lowest, TalentItem& highest, int min, int max);  // The second only if they differ.
+
+SpriteRef PerkSprite(engine::Perk perk);
 
 // One slot: a perk in the colour of its level, or empty.
 class PerkItem : public Component {
 public:
     void Describe(Description& d) override;
-    void SetPerk(engine::Pair<engine::Perk, int> perk);
+    engine::Pair<engine::Perk, int> Perk() const { return _perk; }
+    virtual void SetPerk(engine::Pair<engine::Perk, int> perk);
+    void SetLocked(bool locked) { GetObject().SetActive(!locked); }
+    TextHintCreator* HintCreator() const { return _hintCreator.Get(); }
 
 private:
-    Weak<Image> _icon;
+    void UpdateHint();
+
+    Weak<Image> _back, _icon;
     Weak<UIColorStyle> _style;
-    std::vector<SpriteRef> _icons;  // By perk.
+    Weak<TextHintCreator> _hintCreator;
+    engine::Pair<engine::Perk, int> _perk{engine::Perk::NONE, 0};
 };
 
 class PerksItem : public Component {
 public:
     void Describe(Description& d) override;
     bool UpdatePerks(const Player& player, bool disableForUnavailablePerks);  // Whether he has any slot.
+    void SetPerksActive(bool active, size_t count);
+    const std::vector<Weak<PerkItem>>& Items() const { return _perkItems; }
 
 private:
     std::vector<Weak<PerkItem>> _perkItems;
 };
-
-void ShowRarity(TovikUIText& name, UIColorStyle& style, int rarity);
-void ShowTalentRange(TalentItem& lowest, TalentItem& highest, int min, int max);  // The second only if they differ.
 
 }  // namespace client

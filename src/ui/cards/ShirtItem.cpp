@@ -12,6 +12,7 @@
 namespace client {
 
 static const Registered<ShirtItem> registeredShirtItem("ShirtItem");
+static const Registered<CropShirtItem> cropShirt("CropShirtItem");
 static const Registered<PictogramShirtItem> registeredPictogramShirtItem("PictogramShirtItem");
 
 void BaseShirtItem::Describe(Description& d) {
@@ -60,6 +61,11 @@ void BaseShirtItem::LoadPattern(ResourceNames folder) const {
 void ShirtItem::UpdateSprites() {
     LoadLayer(*_primaryImg, ResourceNames::Shirts, 1);
     LoadPattern(ResourceNames::Shirts);
+}
+
+void CropShirtItem::UpdateSprites() {
+    LoadLayer(*_primaryImg, ResourceNames::CropShirts, 1);
+    LoadPattern(ResourceNames::CropShirts);
 }
 
 void PictogramShirtItem::Describe(Description& d) {

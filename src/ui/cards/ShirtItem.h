@@ -51,6 +51,11 @@ protected:
     void UpdateSprites() override;
 };
 
+// Only the shoulders, for a portrait.
+class CropShirtItem : public BaseShirtItem {
+    void UpdateSprites() override;
+};
+
 // A small kit on the template's own outline; the one colour that would vanish in the ground gets a rim.
 class PictogramShirtItem : public ShirtItem {
 public:

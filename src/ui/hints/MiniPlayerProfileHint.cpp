@@ -8,7 +8,7 @@
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/PlayerCell.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TovikUIText.h"
+#include "ui/text/TimeLabel.h"
 #include "ui/widgets/FlagItem.h"
 
 namespace client {
@@ -72,13 +72,8 @@ private:
         const bool heavy = Mirror(cell.Data().HeavyInjuryObj, _heavyIcon);
         _text->SetAlias(light ? "light_injury_text" : "hard_injury_text");
         _textStyle->UpdateStyle(light ? 1 : 2);
-        if (const auto seconds = static_cast<int64_t>(cell.Player()->InjuryTime()); seconds > 0) {
-            const LocalizedText time = FormatTime(seconds);
-            _time->SetAlias(time.Key);
-            _time->FormatWith({time.Values.begin(), time.Values.end()});
-        } else {
-            _time->SetText("");
-        }
+        const auto seconds = static_cast<int64_t>(cell.Player()->InjuryTime());
+        seconds > 0 ? ShowTime(*_time, seconds) : _time->SetText("");
         return light || heavy;
     }
 

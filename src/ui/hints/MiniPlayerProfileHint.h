@@ -13,6 +13,10 @@ struct MiniProfileHintData : HintDataOf<PrefabNames::MiniPlayerProfileHint> {
     Weak<client::PlayerCell> PlayerCell;
     client::BuilderType BuilderType = client::BuilderType::Team;  // Before a match and at half time: with his stamina.
 };
-class MiniProfileHintCreator : public HintCreatorOf<MiniProfileHintData> {};
+// Beside a PlayerCell, for a card that shows this at every click.
+class MiniProfileHintCreator : public HintCreatorOf<MiniProfileHintData> {
+public:
+    void OnPointerClick(PointerEventData&) override;
+};
 
 }  // namespace client

@@ -29,7 +29,10 @@ void CustomInputSystem::Process() {
         ProcessButton(button, button == PointerButton::LEFT && DisableLeftMouseDrag ? Drags::IGNORED : Drags::ALLOWED);
         if (Game::TapEffectSpawner && isPressed(button)) Game::TapEffectSpawner->Spawn(Data(button));
     }
-    if (!DisableScroll) ProcessWheel();
+    // A list that moves gives its cards to others: not the one that is held, and not under its hint.
+    if (DisableScroll || Data(PointerButton::LEFT).dragging) return;
+    if (Game::HintsController && input.WheelDelta() != vec2(0)) Game::HintsController->CloseHint();
+    ProcessWheel();
 }
 
 void CustomInputSystem::EnableAll() {

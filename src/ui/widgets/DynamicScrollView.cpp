@@ -17,7 +17,7 @@ int LinesFor(int items, int inLine) { return (items + inLine - 1) / inLine; }
 
 void DynamicScrollView::Describe(Description& d) {
     d("_scroll", _scroll)("_itemSize", _itemSize)("_forceItemSize", _forceItemSize);
-    d("_resetItemAnchors", _resetItemAnchors)("_stretchGap", _stretchGap);
+    d("_resetItemAnchors", _resetItemAnchors)("_stretchGap", _stretchGap)("_leastBreadth", _leastBreadth);
 }
 
 float DynamicScrollView::ContentAnchoredPosition() const {
@@ -37,8 +37,8 @@ void DynamicScrollView::Init(IDynamicScrollViewDataSource& src, bool setupItems)
     if (_itemSize <= 0 || _divider < 1) throw std::runtime_error(GetObject().name + ": a list needs an item size");
     _dataSrc = &src;
     _nextInsertItemNo = 0;
-    UpdateSize();
     FitViews();
+    UpdateSize();
     if (setupItems) UpdateData();
     _prevAnchoredPosition = ContentAnchoredPosition();
 }
@@ -54,9 +54,14 @@ void DynamicScrollView::UpdateSize() {
 
 void DynamicScrollView::FitViews() {
     _viewportSize = _scroll->Viewport()->Size();
+    if (_leastBreadth > 0) {
+        const float room = Content().transform.Size()[Across()] + _stretchGap;
+        _divider = std::max(1, static_cast<int>(room / (_leastBreadth + _stretchGap)));
+    }
     const int lines = static_cast<int>(std::ceil(std::max(0.f, _viewportSize[Along()]) / _itemSize)) + SPARE_LINES;
     while (std::ssize(_items) < _divider * lines) _items.emplace_back(&_dataSrc->GetItem());
 
+    for (; std::ssize(_items) % _divider != 0; _items.pop_back()) _dataSrc->ReturnItem(*_items.back());
     const float breadth = (Content().transform.Size()[Across()] + _stretchGap) / static_cast<float>(_divider);
     for (const auto& item : _items) {
         RectTransform& view = item->Transform();

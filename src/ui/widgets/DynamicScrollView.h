@@ -65,6 +65,7 @@ private:
     vec2 _forceItemSize{0};  // Counts where it is above 0.
     float _stretchGap = -1;  // From 0 on the views share the list's breadth, with this gap between them.
 
+    float _leastBreadth = 0;  // Above 0: a line has as many views as fit with this breadth each.
     Weak<IDynamicScrollViewDataSource> _dataSrc;
     std::deque<Weak<Component>> _items;
     int _nextInsertItemNo = 0;  // The index of the first.

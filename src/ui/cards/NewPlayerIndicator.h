@@ -1,0 +1,20 @@
+#pragma once
+
+#include "match/Player.h"
+#include "platform/scene/Component.h"
+
+namespace client {
+
+// The badge on a newcomer's card. He is new no more once it has been within its list's view; the badge itself stays
+// until it leaves that view.
+class NewPlayerIndicator : public Component {
+public:
+    void SetPlayer(PlayerPtr player);  // Shows it if he is new.
+    void Update() override;
+
+private:
+    PlayerPtr _player;
+    bool _wasVisible = false;
+};
+
+}  // namespace client
