@@ -1,7 +1,9 @@
 #include "server/squad/Footballers.h"
 
+#include "tables/Looks.h"
 #include "tables/Rows.h"
 
+#include <climits>
 #include <cmath>
 
 namespace server {
@@ -10,7 +12,8 @@ using namespace vamra;
 using tables::Entry;
 
 namespace {
-constexpr int PORTRAIT_PARTS = 6, PICTURES_OF_A_PART = 8;
+constexpr int TRIES_FOR_LOOKS = 3;
+constexpr double PERK_CHANCE = .6, SECOND_POSITION_CHANCE = .2;
 constexpr int DEFENDERS = LD | CD | RD | LWD | RWD | DM, FORWARDS = LF | CF | RF | LW | RW;
 
 // As often as the standard formations ask for them.
@@ -68,7 +71,55 @@ int NewcomerLevel(const tables::Parameters& tables, int league) {
     const float opponents = rules.Match.GetOpponentStrength(std::max(row ? row->MinPoints : 0, rules.NewClub.Elo));
     return std::max(static_cast<int>(std::lround(opponents)) - rules.Footballers.LevelBelowOpponents, 1);
 }
+
+// The strength that a newcomer must beat to be one of the best eleven; 0 while a place is free.
+int WeakestRival(const Request& request, Position position) {
+    std::vector<int> rivals;
+    for (const Kicker& kicker : request.details.kickers())
+        if ((kicker.position() == GK) == (position == GK))
+            rivals.push_back(request.tables.PlayersProgress.GetStrength(kicker));
+    const size_t places = position == GK ? 1 : 10;
+    std::ranges::sort(rivals, std::greater());
+    return rivals.size() < places ? 0 : rivals[places - 1];
+}
+
+int HighestLevel(const tables::Parameters& tables, int talent) {
+    const auto* limit =
+        tables::FindRow(tables.PlayersProgress.Progress.MaxLevelForTalent, &tables::TalentLevelPair::Talent, talent);
+    return limit ? limit->MaxLevel : INT_MAX;
+}
+
+// Teammates are told apart by their hair.
+void SetLooks(Dice& dice, Kicker& kicker, const Kickers& teammates) {
+    std::array<int, 6> best{};
+    ptrdiff_t fewestAlike = PTRDIFF_MAX;
+    for (int tries = 0; tries < TRIES_FOR_LOOKS; ++tries) {
+        const tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(dice.Next()));
+        const auto alike = std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });
+        if (alike < std::exchange(fewestAlike, std::min(fewestAlike, alike))) best = looks.HeadParts();
+    }
+    kicker.mutable_head_parts()->Assign(best.begin(), best.end());
+}
 }  // namespace
+
+int GainFor(const Request& request, const Kicker& kicker) {
+    return request.tables.PlayersProgress.GetStrength(kicker) - WeakestRival(request, kicker.position());
+}
+
+void AddPerk(Dice& dice, Kicker& kicker) {
+    std::vector<PerkType> open = PerksFor(kicker.position());
+    std::erase_if(open, [&](PerkType type) { return std::ranges::count(kicker.perks(), type, &Perk::type) > 0; });
+    if (open.empty()) return;
+    Perk& perk = *kicker.add_perks();
+    perk.set_type(AnyOf(dice, open));
+    perk.set_level(1);
+}
+
+void AddSecondPosition(const tables::Parameters& tables, Dice& dice, Kicker& kicker) {
+    if (kicker.position() == GK) return;
+    const auto& near = tables.PlayersProgress.GetPossibleCombinations(kicker.position(), 2);
+    if (!near.empty()) kicker.set_combination(AnyOf(dice, near));
+}
 
 Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order,
                       const Kickers& teammates) {
@@ -79,7 +130,6 @@ Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const Footba
     kicker.set_age(dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
                                 tables.PlayersProgress.Progress.StartRetirement - 1));
     SetOrigin(tables, dice, kicker, order.countryId, teammates);
-    for (int part = 0; part < PORTRAIT_PARTS; ++part) kicker.add_head_parts(dice.Between(1, PICTURES_OF_A_PART));
 
     SetSkills(*kicker.mutable_skill(), kicker.position(), SharePoints(tables, dice, kicker.position(), kicker.level()));
     *kicker.mutable_base_skill() = kicker.skill();
@@ -87,17 +137,32 @@ Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const Footba
     return kicker;
 }
 
-Kicker MakeFootballer(Request& request, int templateId, Position position, int league) {
+Kicker MakeFootballer(Request& request, int templateId, Position position, int league, Worth worth) {
     const tables::PlayersTemplate* row = request.tables.PlayersGenerationParams.GetTemplate(templateId);
     if (!row) throw std::runtime_error("no footballer template " + std::to_string(templateId));
     if (league < 0) league = request.details.pvp_league().league_level();
+    const tables::Parameters& tables = request.tables;
+    Dice& dice = request.dice;
 
     FootballerOrder order{.position = position, .talent = RollTalent(request, *row, league), .rarity = row->Rarity};
-    const auto* limit = tables::FindRow(request.tables.PlayersProgress.Progress.MaxLevelForTalent,
-                                        &tables::TalentLevelPair::Talent, order.talent);
-    order.level = NewcomerLevel(request.tables, league) + request.dice.Between(0, 2);
-    if (limit) order.level = std::min(order.level, limit->MaxLevel);
-    return MakeFootballer(request.tables, request.dice, order, request.details.kickers());
+    if (position == UNDEFINED_POSITION) order.position = AnyPosition(tables, dice);
+    const bool reinforces = worth == Worth::Reinforcement || order.rarity > 0;
+    const int rival = WeakestRival(request, order.position), bonus = Entry(tables.PlayersProgress.BonusForRarity, order.rarity);
+    order.level = std::max(NewcomerLevel(tables, league) + dice.Between(0, 2),
+                           rival + (reinforces ? dice.Between(2, 3) - bonus / 2 : dice.Between(-3, 1)));
+    if (worth == Worth::Reinforcement) {
+        const int mostTalent = Entry(tables.PlayersGenerationParams.Options.LeagueMaxTalents, league);
+        while (order.talent < mostTalent && HighestLevel(tables, order.talent) < order.level) ++order.talent;
+    }
+    order.level = std::min(order.level, HighestLevel(tables, order.talent));
+
+    Kicker kicker = MakeFootballer(tables, dice, order, request.details.kickers());
+    // One place stays free for a master class, unless he has only one.
+    const int places = tables.PlayersProgress.GetMaxPerks(order.rarity);
+    for (int place = 0; place < std::max(places - 1, std::min(places, 1)); ++place)
+        if (dice.Chance(PERK_CHANCE)) AddPerk(dice, kicker);
+    if (dice.Chance(SECOND_POSITION_CHANCE)) AddSecondPosition(tables, dice, kicker);
+    return kicker;
 }
 
 void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int countryId, const Kickers& teammates) {
@@ -112,6 +177,7 @@ void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int
     kicker.set_first_name_ru(kicker.first_name_en());
     kicker.set_last_name_ru(kicker.last_name_en());
     kicker.set_race(AnyOf(dice, names->Races));
+    SetLooks(dice, kicker, teammates);
 }
 
 void SetRarity(const tables::Parameters& tables, Kicker& kicker, int rarity) {

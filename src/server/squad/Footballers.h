@@ -17,10 +17,19 @@ struct FootballerOrder {
 vamra::Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const FootballerOrder& order,
                              const Kickers& teammates = {});
 
-// One of a generation template, as packs, contracts and the market bring them: talent and level suit the league, which
-// is the club's own when negative. Throws for a template that the tables lack.
+enum class Worth { Usual, Reinforcement };
+
+// One of a generation template, as packs, contracts and the market bring them: his talent suits the league, which is
+// the club's own when negative, and his level the club's best eleven. A reinforcement, and everybody who is not common,
+// beats its weakest man as far as his talent allows. Throws for a template that the tables lack.
 vamra::Kicker MakeFootballer(Request& request, int templateId, vamra::Position position = vamra::UNDEFINED_POSITION,
-                             int league = -1);
+                             int league = -1, Worth worth = Worth::Usual);
+
+// How much stronger he is than the weakest of the club's best eleven whom he could replace.
+int GainFor(const Request& request, const vamra::Kicker& kicker);
+
+void AddPerk(Dice& dice, vamra::Kicker& kicker);  // One that he doesn't have, at its first level.
+void AddSecondPosition(const tables::Parameters& tables, Dice& dice, vamra::Kicker& kicker);
 
 // Gives him a name and a look of this country, or of any when the tables have none such. His family name is none of
 // his teammates' as long as the country has others.

@@ -17,12 +17,14 @@ using namespace vamra;
 
 namespace {
 constexpr int HIGHEST_NUMBER = 99;
+constexpr float PRICE_PER_POINT = .1f;  // That an offer is above or below the weakest of the best eleven.
 
 void SetPrice(const Request& request, const tables::TransferOffer& kind, TransferKicker& offer) {
     const int leastTalent =
         tables::Entry(request.tables.PlayersGenerationParams.Options.LeagueMinTalents, request.League());
     const float factor =
-        tables::Entry(request.tables.ServerRules.Transfers.TalentCoef, offer.kicker().talent() - leastTalent);
+        tables::Entry(request.tables.ServerRules.Transfers.TalentCoef, offer.kicker().talent() - leastTalent) *
+        std::clamp(1 + PRICE_PER_POINT * static_cast<float>(GainFor(request, offer.kicker())), .7f, 1.5f);
     tables::ResourcesParameter money(MONEY, 0);
     money.Wins = kind.Wins;
     const int64_t usual =
@@ -38,12 +40,14 @@ void RenewMarket(Request& request) {
     market.clear_kickers();
     market.set_update_time(request.now + 1000 * std::max<int64_t>(rules.RenewSeconds, 1));
     for (int left = BuildingBonus(request, COUNT_ON_TRANSFER); left > 0; --left) {
-        const tables::TransferOffer* kind = ByWeight(request.dice, rules.Offers);
+        // Every market has a man worth buying, of the first kind of offers.
+        const bool isPick = left == 1 && !rules.Offers.empty();
+        const tables::TransferOffer* kind = isPick ? &rules.Offers.front() : ByWeight(request.dice, rules.Offers);
         // A throw here would stop all that time brings, for good.
         if (!kind || !request.tables.PlayersGenerationParams.GetTemplate(kind->Template)) continue;
         TransferKicker& offer = *market.add_kickers();
         offer.set_id(NewId(request));
-        *offer.mutable_kicker() = MakeFootballer(request, kind->Template);
+        *offer.mutable_kicker() = MakeFootballer(request, kind->Template, UNDEFINED_POSITION, -1, isPick ? Worth::Reinforcement : Worth::Usual);
         SetPrice(request, *kind, offer);
     }
     request.Push("transfer_change_event", market);

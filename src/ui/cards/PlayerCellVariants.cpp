@@ -86,9 +86,7 @@ void BuyPlayerCell::UpdateTopLabel() {
 }
 
 void BuyPlayerCell::OnButtonClick() {
-    // Another purchase that waits for its answer would swallow this one.
-    if (!_player || Game::ServerEventSystem().IsLocked(ServerCmd::PurchaseTransfer)) return;
-    if (!PlayerUtils::TryBuyPlayer(std::dynamic_pointer_cast<TransferSlot>(_player))) return;
+    if (!_player || !PlayerUtils::TryBuyPlayer(std::dynamic_pointer_cast<TransferSlot>(_player))) return;
     PlaySound(Data().BuySound, &GetObject());
     Data().Button->SetButtonEnabled(false);
 }

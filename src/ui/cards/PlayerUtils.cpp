@@ -9,6 +9,7 @@
 #include "model/shop/ShopManager.h"
 #include "tables/Parameters.h"
 #include "ui/hints/Tooltips.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
@@ -54,11 +55,9 @@ bool ExplainDivisionLineups(const Player& player) {
 
 // The wait may end by itself while he is asked.
 void FinishForBoosters(const PlayerPtr& player, int64_t cost, bool (Player::*isWaiting)() const,
-                       void (PlayerTeam::*boost)(const Player&), std::function<void(bool)> callback) {
+                       bool (PlayerTeam::*boost)(const Player&), std::function<void(bool)> callback) {
     TryToSpendBoostersWithConfirmation(cost, Confirmation::Ask, [=](bool confirmed) {
-        const bool spends = confirmed && (*player.*isWaiting)();
-        if (spends) (Game::State().Team().*boost)(*player);
-        callback(spends);
+        callback(confirmed && (*player.*isWaiting)() && (Game::State().Team().*boost)(*player));
     });
 }
 
@@ -72,9 +71,8 @@ void AskForHospital(const Building& hospital) {
 
 bool PlayerUtils::TryBuyPlayer(const std::shared_ptr<TransferSlot>& player) {
     const ShopProblems problems = Game::State().CheckBuyPlayer(*player);
-    if (problems == ShopProblems::None)
-        Game::State().Transfer().BuyPlayer(*player);
-    else if (HasFlag(problems, ShopProblems::NotEnoughSpaceForPlayer))
+    if (problems == ShopProblems::None) return Game::State().Transfer().BuyPlayer(*player);
+    if (HasFlag(problems, ShopProblems::NotEnoughSpaceForPlayer))
         ShowPlayersLimitTooltip();
     else if (HasFlag(problems, ShopProblems::NotEnoughResourcesBoosters))
         Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters);
@@ -83,7 +81,7 @@ bool PlayerUtils::TryBuyPlayer(const std::shared_ptr<TransferSlot>& player) {
             // The market may have been renewed meanwhile.
             if (std::ranges::count(Game::State().Transfer().Players(), player)) TryBuyPlayer(player);
         });
-    return problems == ShopProblems::None;
+    return false;
 }
 
 bool PlayerUtils::TrySellPlayer(const PlayerPtr& player) {
@@ -114,11 +112,9 @@ PlayerUtils::Proceeds PlayerUtils::SellPrice(const Player& player) {
 
 bool PlayerUtils::TryTrainPlayer(const PlayerPtr& player) {
     const ShopProblems problems = Game::State().CheckTrainPlayer(*player);
-    if (problems == ShopProblems::None)
-        Game::State().Team().TrainPlayer(*player);
-    else
-        ShowTrainProblemDialog(player, problems);
-    return problems == ShopProblems::None;
+    if (problems == ShopProblems::None) return Game::State().Team().TrainPlayer(*player);
+    ShowTrainProblemDialog(player, problems);
+    return false;
 }
 
 void PlayerUtils::ShowTrainProblemDialog(const PlayerPtr& player, ShopProblems problems) {
@@ -131,14 +127,13 @@ void PlayerUtils::ShowTrainProblemDialog(const PlayerPtr& player, ShopProblems p
 bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::MasterClassType mcType) {
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     const ShopProblems problems = Game::State().CheckMasterClassPlayer(*player, mcType);
-    if (problems == ShopProblems::None)
-        Game::State().Team().StartMasterClassPlayer(*player, mcType);
-    else if (HasFlag(problems, ShopProblems::NotEnoughContracts))
+    if (problems == ShopProblems::None) return Game::State().Team().StartMasterClassPlayer(*player, mcType);
+    if (HasFlag(problems, ShopProblems::NotEnoughContracts))
         ShowContractsTooltip(classes.GetRarityParams(player->RarityId())->NewRarity);
     else
         OfferExchange(vamra::PRO_POINTS, classes.GetTrainPrice(mcType, player->Kicker()),
                       [player, mcType] { TryStartMasterClassPlayer(player, mcType); });
-    return problems == ShopProblems::None;
+    return false;
 }
 
 void PlayerUtils::ShowContractsTooltip(int rarity) {
@@ -156,7 +151,7 @@ void PlayerUtils::TryFinishMasterClass(const PlayerPtr& player, std::function<vo
 }
 
 bool PlayerUtils::TryHealPlayer(const PlayerPtr& player, bool showHealWindow) {
-    const auto heal = [player] { Game::State().Team().HealPlayer(*player); };
+    const auto heal = [player] { return Game::State().Team().HealPlayer(*player); };
     if (!player->IsMedkitsHealAvailable()) {
         if (Game::State().GetResourceCount(vamra::BOOSTERS) < player->BoostersForHeal()) {
             Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters);
@@ -169,12 +164,18 @@ bool PlayerUtils::TryHealPlayer(const PlayerPtr& player, bool showHealWindow) {
             return false;
         }
     }
-    heal();
-    return true;
+    return heal();
 }
 
 void PlayerUtils::ShowInjuryPopup(const PlayerPtr& player) {
     Game::WindowsManager().OpenWindow(PrefabNames::SkipPopup, player);
+}
+
+void PlayerUtils::ShowArrival(int playerId) {
+    const PlayerPtr player = Game::State().Team().GetPlayer(playerId);
+    if (!player) return;
+    PlaySound(ResourceNames::RewardSound);
+    ShowTooltip("player_joined", {Literal(player->FullName())});
 }
 
 void PlayerUtils::GoToBuilding(int id) {

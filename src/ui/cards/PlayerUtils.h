@@ -33,6 +33,7 @@ public:
     static Proceeds SellPrice(const Player& player);
 
     static void ShowContractsTooltip(int rarity);  // Where contracts of this rarity come from.
+    static void ShowArrival(int playerId);
     static void GoToBuilding(int id);              // Closes all windows.
 
 private:

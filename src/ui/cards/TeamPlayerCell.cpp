@@ -173,8 +173,6 @@ private:
         case State::Training: return PlayerUtils::TryFinishTraining(player, onBoost);
         case State::MasterClass: return PlayerUtils::TryFinishMasterClass(player, onBoost);
         case State::Idle:
-            // A second request would not go out, and this button would wait for good.
-            if (Game::ServerEventSystem().IsLocked(ServerCmd::Training)) return;
             if (PlayerUtils::TryTrainPlayer(player)) WaitForAnswer(Data().TrainSound);
         }
     }

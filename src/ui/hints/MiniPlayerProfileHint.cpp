@@ -190,4 +190,9 @@ const Registered<MiniPlayerProfileHint> registeredMiniPlayerProfileHint("MiniPla
 const Registered<MiniProfileHintCreator> registeredMiniProfileHintCreator("MiniProfileHintCreator");
 }  // namespace
 
+void MiniProfileHintCreator::OnPointerClick(PointerEventData&) {
+    Data.PlayerCell = Get<PlayerCell>();
+    Show(Data);
+}
+
 }  // namespace client

@@ -7,7 +7,6 @@
 #include "ui/cards/PlayerCellPool.h"
 #include "ui/cards/PlayerCellVariants.h"
 #include "ui/cards/lists/PlayerSortOptions.h"
-#include "ui/cards/lists/PlayersCellsFilter.h"
 
 namespace client {
 

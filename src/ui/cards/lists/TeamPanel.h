@@ -1,11 +1,11 @@
 #pragma once
 
 #include "ui/cards/PlayerCell.h"
+#include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/widgets/DynamicScrollView.h"
 
 namespace client {
 
-class PlayersCellsFilter;
 class PlayerSortOptions;
 
 // A list of footballers' cards with its filter and its order, and the best eleven marked. Its cards go back to the pool
