@@ -28,23 +28,24 @@ void FoundClub(Request& request) {
     *request.details.mutable_tshirt() = AnyKit(request.tables, request.dice);
 }
 
-// A first squad is no row of equals. Level and talent count from those of the table, and the order is that of its squad:
-// from the goalkeepers to the forwards.
+// A first squad is no row of equals. Level and talent count from those of the table, and the order is that of its
+// squad: from the goalkeepers to the forwards.
 struct Founder {
     int level, talent, age, rarity = 0;
     bool isVersatile = false;
 };
 constexpr Founder STAR{1, 2, 22, 1}, VETERAN{1, 0, 29, 0, true}, REGULAR{0, 0, 23}, HOPEFUL{0, 1, 20};
 constexpr Founder PROSPECT{-2, 2, 17}, UNDERSTUDY{-2, 1, 18}, WEAK_SPOT{-1, 0, 24};
-constexpr Founder FOUNDERS[] = {HOPEFUL, UNDERSTUDY, WEAK_SPOT, VETERAN, REGULAR,  UNDERSTUDY, REGULAR, WEAK_SPOT, REGULAR,
-                                VETERAN, HOPEFUL,    PROSPECT,  REGULAR, PROSPECT, WEAK_SPOT,  STAR,    REGULAR,   UNDERSTUDY};
+constexpr Founder FOUNDERS[] = {HOPEFUL, UNDERSTUDY, WEAK_SPOT, VETERAN, REGULAR, UNDERSTUDY,
+                                REGULAR, WEAK_SPOT,  REGULAR,   VETERAN, HOPEFUL, PROSPECT,
+                                REGULAR, PROSPECT,   WEAK_SPOT, STAR,    REGULAR, UNDERSTUDY};
 
 void SignFirstSquad(Request& request) {
     const tables::NewClubRules& rules = request.tables.ServerRules.NewClub;
     for (size_t place = 0; place < rules.Squad.size(); ++place) {
         const Founder& kind = FOUNDERS[place % std::size(FOUNDERS)];
-        const FootballerOrder order{rules.Squad[place], rules.Level + kind.level, rules.Talent + kind.talent, kind.rarity,
-                                    request.info.country_id()};
+        const FootballerOrder order{rules.Squad[place], rules.Level + kind.level, rules.Talent + kind.talent,
+                                    kind.rarity, request.info.country_id()};
         vamra::Kicker kicker = MakeFootballer(request.tables, request.dice, order, request.details.kickers());
         kicker.set_age(kind.age + request.dice.Between(0, 2));
         if (kind.rarity > 0) AddPerk(request.dice, kicker);

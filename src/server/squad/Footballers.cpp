@@ -95,7 +95,8 @@ void SetLooks(Dice& dice, Kicker& kicker, const Kickers& teammates) {
     ptrdiff_t fewestAlike = PTRDIFF_MAX;
     for (int tries = 0; tries < TRIES_FOR_LOOKS; ++tries) {
         const tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(dice.Next()));
-        const auto alike = std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });
+        const auto alike =
+            std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });
         if (alike < std::exchange(fewestAlike, std::min(fewestAlike, alike))) best = looks.HeadParts();
     }
     kicker.mutable_head_parts()->Assign(best.begin(), best.end());
@@ -147,7 +148,8 @@ Kicker MakeFootballer(Request& request, int templateId, Position position, int l
     FootballerOrder order{.position = position, .talent = RollTalent(request, *row, league), .rarity = row->Rarity};
     if (position == UNDEFINED_POSITION) order.position = AnyPosition(tables, dice);
     const bool reinforces = worth == Worth::Reinforcement || order.rarity > 0;
-    const int rival = WeakestRival(request, order.position), bonus = Entry(tables.PlayersProgress.BonusForRarity, order.rarity);
+    const int rival = WeakestRival(request, order.position),
+              bonus = Entry(tables.PlayersProgress.BonusForRarity, order.rarity);
     order.level = std::max(NewcomerLevel(tables, league) + dice.Between(0, 2),
                            rival + (reinforces ? dice.Between(2, 3) - bonus / 2 : dice.Between(-3, 1)));
     if (worth == Worth::Reinforcement) {

@@ -47,7 +47,8 @@ void RenewMarket(Request& request) {
         if (!kind || !request.tables.PlayersGenerationParams.GetTemplate(kind->Template)) continue;
         TransferKicker& offer = *market.add_kickers();
         offer.set_id(NewId(request));
-        *offer.mutable_kicker() = MakeFootballer(request, kind->Template, UNDEFINED_POSITION, -1, isPick ? Worth::Reinforcement : Worth::Usual);
+        *offer.mutable_kicker() = MakeFootballer(request, kind->Template, UNDEFINED_POSITION, -1,
+                                                 isPick ? Worth::Reinforcement : Worth::Usual);
         SetPrice(request, *kind, offer);
     }
     request.Push("transfer_change_event", market);

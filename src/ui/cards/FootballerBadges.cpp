@@ -1,7 +1,7 @@
 #include "ui/cards/FootballerBadges.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "match/Player.h"
 #include "model/GameRules.h"
 #include "platform/animation/Animator.h"

@@ -114,7 +114,7 @@ private:
 enum class RarityGround { Card, Avatar };
 SpriteRef RarityBackground(int rarity, RarityGround ground);
 
-void ShowRarity(TovikUIText& name, UIColorStyle& style, int rarity);                // As a word among others.
+void ShowRarity(TovikUIText& name, UIColorStyle& style, int rarity);              // As a word among others.
 void ShowTalentRange(TalentItem& lowest, TalentItem& highest, int min, int max);  // The second only if they differ.
 
 SpriteRef PerkSprite(engine::Perk perk);

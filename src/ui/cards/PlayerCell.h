@@ -31,8 +31,8 @@ enum class PlayerCellType { Undefined, BuyPlayer, SellPlayer, Team, Opponent, Te
 enum class PlayerStatusGlowColor { Off, Selected, Drag, SmallProblem, BigProblem };  // Also the index of its colour.
 std::span<const std::pair<std::string_view, PlayerCellType>> Names(PlayerCellType);
 
-// The widgets of a footballer's card, each found by its name. A card may lack all but the strength badge, and those that
-// its own variant fills.
+// The widgets of a footballer's card, each found by its name. A card may lack all but the strength badge, and those
+// that its own variant fills.
 class PlayerCellData : public Component {
 public:
     void Describe(Description& d) override;

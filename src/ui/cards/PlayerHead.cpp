@@ -1,7 +1,7 @@
 #include "ui/cards/PlayerHead.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "tables/Looks.h"
 
 namespace client {

@@ -18,8 +18,8 @@ namespace client {
 
 namespace {
 void OfferExchange(vamra::ResourceType type, int64_t needed, std::function<void()> retry) {
-    Game::WindowsManager().OpenWindow(PrefabNames::ExchangeCurrency, type, needed - Game::State().GetResourceCount(type),
-                                      std::move(retry));
+    Game::WindowsManager().OpenWindow(PrefabNames::ExchangeCurrency, type,
+                                      needed - Game::State().GetResourceCount(type), std::move(retry));
 }
 
 Weak<PopupInfoWindow> ShowRefusal(const std::string& text, const std::string& header) {
@@ -62,7 +62,8 @@ void FinishForBoosters(const PlayerPtr& player, int64_t cost, bool (Player::*isW
 }
 
 void AskForHospital(const Building& hospital) {
-    const auto popup = ShowBuildingSkipPopup({"no_hospital", "need_hospital_description", "later", "go_over", "building_lvl"});
+    const auto popup =
+        ShowBuildingSkipPopup({"no_hospital", "need_hospital_description", "later", "go_over", "building_lvl"});
     if (!popup) return;
     dynamic_cast<ISkipPopup&>(*popup).TimerLbl().Format(Localization::Get(hospital.Name()).String, 1);
     popup->OnRightClick.Do(popup.Get(), [](PopupInfoWindow&) { PlayerUtils::GoToBuilding(Building::MED_CENTRE_ID); });

@@ -34,7 +34,7 @@ public:
 
     static void ShowContractsTooltip(int rarity);  // Where contracts of this rarity come from.
     static void ShowArrival(int playerId);
-    static void GoToBuilding(int id);              // Closes all windows.
+    static void GoToBuilding(int id);  // Closes all windows.
 
 private:
     static void ShowSellDialog(const PlayerPtr& player);

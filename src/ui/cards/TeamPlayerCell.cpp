@@ -66,12 +66,22 @@ private:
         StopTicking();
         Data().CurrentTrainingBg->SetActive(false);
         switch (CurrentState()) {
-        case State::Injured: return SetTimerButton();
-        case State::TrainingFinished: SetTrainingState(); return SetCollectButton();
-        case State::MasterClassFinished: SetMasterClassState(); return SetCollectButton();
-        case State::Training: SetTrainingState(); return SetTimerButton();
-        case State::MasterClass: SetMasterClassState(); return SetTimerButton();
-        case State::Idle: return SetTrainButton();
+            case State::Injured:
+                return SetTimerButton();
+            case State::TrainingFinished:
+                SetTrainingState();
+                return SetCollectButton();
+            case State::MasterClassFinished:
+                SetMasterClassState();
+                return SetCollectButton();
+            case State::Training:
+                SetTrainingState();
+                return SetTimerButton();
+            case State::MasterClass:
+                SetMasterClassState();
+                return SetTimerButton();
+            case State::Idle:
+                return SetTrainButton();
         }
     }
 
@@ -116,12 +126,15 @@ private:
     void OnTimerTick() override {
         if (!_player) return StopTicking();
         switch (CurrentState()) {
-        case State::Injured:
-            PlayerCell::OnTimerTick();
-            return ShowPrice("heal_price", vamra::MEDKIT, _player->MedkitsForHeal());
-        case State::Training: return ShowWait(_player->TrainingTime(), _player->FinishTrainingCost());
-        case State::MasterClass: return ShowWait(_player->MasterClassTime(), _player->FinishMasterClassTrainCost());
-        default: return StopTicking();
+            case State::Injured:
+                PlayerCell::OnTimerTick();
+                return ShowPrice("heal_price", vamra::MEDKIT, _player->MedkitsForHeal());
+            case State::Training:
+                return ShowWait(_player->TrainingTime(), _player->FinishTrainingCost());
+            case State::MasterClass:
+                return ShowWait(_player->MasterClassTime(), _player->FinishMasterClassTrainCost());
+            default:
+                return StopTicking();
         }
     }
 
@@ -165,15 +178,19 @@ private:
             if (isSpent && card && card->_player == player) card->WaitForAnswer(card->Data().BoostSound);
         };
         switch (CurrentState()) {
-        case State::Injured:
-            if (PlayerUtils::TryHealPlayer(player)) WaitForAnswer(ResourceNames::CompleteSound);
-            return;
-        case State::TrainingFinished: return Collect(false);
-        case State::MasterClassFinished: return Collect(true);
-        case State::Training: return PlayerUtils::TryFinishTraining(player, onBoost);
-        case State::MasterClass: return PlayerUtils::TryFinishMasterClass(player, onBoost);
-        case State::Idle:
-            if (PlayerUtils::TryTrainPlayer(player)) WaitForAnswer(Data().TrainSound);
+            case State::Injured:
+                if (PlayerUtils::TryHealPlayer(player)) WaitForAnswer(ResourceNames::CompleteSound);
+                return;
+            case State::TrainingFinished:
+                return Collect(false);
+            case State::MasterClassFinished:
+                return Collect(true);
+            case State::Training:
+                return PlayerUtils::TryFinishTraining(player, onBoost);
+            case State::MasterClass:
+                return PlayerUtils::TryFinishMasterClass(player, onBoost);
+            case State::Idle:
+                if (PlayerUtils::TryTrainPlayer(player)) WaitForAnswer(Data().TrainSound);
         }
     }
 

@@ -25,7 +25,8 @@ public:
         using enum ServerCmd;
         _badge->SetUpdateNotificationAction(
             [](int& red, int&, std::string&) { red = Game::State().Team().GetAvailableTrainingPlayersCount(); });
-        _badge->SetServerEvents({SellKicker, Training, KickerLvlChangeEvent, McFinishedEvent, McComplete, UpdateKicker});
+        _badge->SetServerEvents(
+            {SellKicker, Training, KickerLvlChangeEvent, McFinishedEvent, McComplete, UpdateKicker});
     }
 
     void Open() override { Open({}); }

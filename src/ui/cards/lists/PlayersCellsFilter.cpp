@@ -52,7 +52,8 @@ void PlayersCellsFilter::UpdateFilter() {
 
 PlayerList PlayersCellsFilter::FilterList(const PlayerList& players) const {
     PlayerList shown = players;
-    std::erase_if(shown, [this](const PlayerPtr& p) { return !FilterData::ContainsPlayerInFilter(*p, _curFilterType); });
+    std::erase_if(shown,
+                  [this](const PlayerPtr& p) { return !FilterData::ContainsPlayerInFilter(*p, _curFilterType); });
     return shown;
 }
 
