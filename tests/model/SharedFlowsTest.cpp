@@ -40,7 +40,10 @@ TEST_F(SharedFlowsTest, BoostersAreSpentOnlyWhenTheyAreThereAndThePlayerAgrees) 
     game.Run(1);
     spend(1);
     windows.Decline();
-    EXPECT_THAT(answers, ElementsAre(false, true, false));
+    game.Run(1);
+    spend(1);
+    WindowsManager::OpenPopup("game_exit");  // It takes the question's place.
+    EXPECT_THAT(answers, ElementsAre(false, true, false, false));
 }
 
 TEST_F(SharedFlowsTest, APackIsBoughtOnlyWithTheBoostersForIt) {
