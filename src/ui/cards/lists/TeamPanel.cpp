@@ -59,9 +59,10 @@ void TeamPanel::ReInit(const PlayerList& playersFull) {
     _resetScrollOnUpdate = true;
 }
 
-void TeamPanel::InitOpponent(const PlayerList& playersFull, const vamra::Tshirt& shirt) {
+void TeamPanel::InitOpponent(const PlayerList& playersFull, const vamra::Tshirt& shirt, KitOf keeper) {
     PanelType = PlayerCellType::Opponent;
     _opponentShirt = shirt;
+    _keeperShirt = GetGKTShirt(keeper);
     Init(playersFull);
 }
 
@@ -119,7 +120,7 @@ void TeamPanel::UpdateItem(int index, Component& view) {
     PlayerCell& cell = CellOf(view);
     const PlayerPtr& player = _players[static_cast<size_t>(index)];
     if (auto* opponent = dynamic_cast<OpponentPlayerCell*>(&cell))
-        opponent->Init(player, player->IsGoalkeeper() ? GetGKTShirt(KitOf::Opponent) : _opponentShirt);
+        opponent->Init(player, player->IsGoalkeeper() ? _keeperShirt : _opponentShirt);
     else
         cell.Init(player);
     if (PanelType != PlayerCellType::BuyPlayer) cell.SetupLevelItem(_topPlayers);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/BaseTeam.h"
 #include "ui/cards/PlayerCell.h"
 #include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/widgets/DynamicScrollView.h"
@@ -19,7 +20,7 @@ public:
 
     virtual void Init(const PlayerList& playersFull);    // All of them, by position, from the top.
     virtual void ReInit(const PlayerList& playersFull);  // Filter, order and place stay.
-    void InitOpponent(const PlayerList& playersFull, const vamra::Tshirt& shirt);
+    void InitOpponent(const PlayerList& playersFull, const vamra::Tshirt& shirt, KitOf keeper = KitOf::Opponent);
     void AddPlayerCell(int playerId);  // One of the own team.
     void RemovePlayerCell(int playerId);
     void Clear() { ReInit({}); }
@@ -57,7 +58,7 @@ private:
     bool _resetScrollOnUpdate = true, _hintsEnabled = true, _isFilled = false, _hasCells = false;
     PlayerList _topPlayers, _players;
     std::vector<int> _placedPlayerIds;
-    vamra::Tshirt _opponentShirt;
+    vamra::Tshirt _opponentShirt, _keeperShirt;
 };
 
 }  // namespace client
