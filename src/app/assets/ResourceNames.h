@@ -55,8 +55,11 @@ enum class ResourceNames {
     AmbienceSound,
     CrowdSound,
     RewardSound = 78,
+    AvatarLiftSound,
+    AvatarDropSound,
     ConstructionCompleteSound = 81,
     ConstructionStartSound,
+    AvatarReturnSound,
     NoSound = 86,  // Plays nothing.
     CollectMoneySound,
     GooglePlayIcon,

@@ -128,9 +128,16 @@ vamra::Formation Division::LineupToKickOff() const {
     const Kickers& squad = _request.details.kickers();
     const auto gone = [&](int id) { return std::ranges::count(squad, id, &vamra::Kicker::id) == 0; };
     const auto& field = lineup.players_on_field();
-    if (field.size() == ELEVEN && std::ranges::none_of(field, gone, &vamra::Formation::PlayersOnFieldEntry::key) &&
-        std::ranges::none_of(lineup.players_in_reserve(), gone))
+    if (field.size() == ELEVEN && std::ranges::none_of(field, gone, &vamra::Formation::PlayersOnFieldEntry::key)) {
+        // The builder edits only the field: bench and takers follow from it.
+        const auto rests = [&](int id) { return !protocol::Find(field, id); };
+        lineup.clear_players_in_reserve();
+        for (const vamra::Kicker& kicker : squad)
+            if (rests(kicker.id())) lineup.add_players_in_reserve(kicker.id());
+        for (auto* takers : protocol::RoleLists(*lineup.mutable_roles()))
+            takers->erase(std::ranges::remove_if(*takers, rests).begin(), takers->end());
         return lineup;
+    }
     vamra::Formation best = BestLineup(_request.tables, squad);
     *best.mutable_key() = lineup.key();
     if (lineup.has_strategy()) *best.mutable_strategy() = lineup.strategy();

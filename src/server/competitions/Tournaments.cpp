@@ -3,6 +3,7 @@
 #include "server/competitions/Brackets.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
+#include "server/squad/Lineups.h"
 
 // PvP tournaments: a knock-out for tickets, played in one sitting. Each match has its kick-off; who doesn't come to it
 // has lost. The profile names the tournament for as long as the club is in it.
@@ -164,6 +165,14 @@ void Finish(Request& request, const Outcome& outcome, vamra::MatchFinish& finish
     Announce(request);
 }
 
+// Nobody waits for a club that could not play anyway.
+bool CanFieldEleven(const Request& request) {
+    int keepers = 0, others = 0;
+    for (const vamra::Kicker& kicker : request.details.kickers())
+        if (MayPlay(kicker, request.now, vamra::PVP_TOURNAMENT)) ++(kicker.position() == vamra::GK ? keepers : others);
+    return keepers >= 1 && others >= 10;
+}
+
 void PassTime(Request& request) {
     if (!IsInTournament(request) || request.now < Cup(request).start()) return;
     if (!TierOf(request)) return Leave(request);
@@ -171,7 +180,8 @@ void PassTime(Request& request) {
     if (MatchUnderWay(request) && request.club.matches().running().type() == vamra::PVP_TOURNAMENT) return;
 
     vamra::MatchFinish finish;
-    if (request.now > KickOffTime(request) + 1000 * request.tables.ServerRules.Tournaments.LateSeconds) {
+    const int64_t grace = CanFieldEleven(request) ? request.tables.ServerRules.Tournaments.LateSeconds : 0;
+    if (request.now > KickOffTime(request) + 1000 * grace) {
         if (DropOrder(request, vamra::PVP_TOURNAMENT)) request.Push("pvp_tech_loss_event");
         Finish(request, {.end = Outcome::End::TechLoss, .goalsAgainst = TECHNICAL_GOALS}, finish);
     } else if (!Cup(request).opponent_came() &&

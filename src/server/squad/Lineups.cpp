@@ -48,12 +48,13 @@ void ChooseTakers(std::vector<Placed> field, TeamRoles& roles) {
     std::erase_if(field, [](const Placed& place) { return place.position == GK; });
     const auto best = [&](auto skill, std::initializer_list<google::protobuf::RepeatedField<int>*> lists) {
         std::ranges::stable_sort(field, std::greater(), [&](const Placed& p) { return (p.kicker->skill().*skill)(); });
-        for (auto* list : lists)
-            for (size_t i = 0; i < std::min(TAKERS, field.size()); ++i) list->Add(field[i].kicker->id());
+        // Dealt in turn, since nobody takes a set piece from both sides.
+        for (size_t i = 0; i < std::min(TAKERS * lists.size(), field.size()); ++i)
+            lists.begin()[i % lists.size()]->Add(field[i].kicker->id());
     };
     best(&Skill::passing, {roles.mutable_corner_left(), roles.mutable_corner_right()});
-    best(&Skill::shooting,
-         {roles.mutable_free_kick_left(), roles.mutable_free_kick_right(), roles.mutable_penalty_shooters()});
+    best(&Skill::shooting, {roles.mutable_free_kick_left(), roles.mutable_free_kick_right()});
+    best(&Skill::shooting, {roles.mutable_penalty_shooters()});
 }
 
 void Require(bool sound, const char* fault) {

@@ -1,0 +1,291 @@
+#include "screens/team/builder/TeamBuilder.h"
+
+#include "app/Game.h"
+#include "app/connection/ServerEventSystem.h"
+#include "base/EnumNames.h"
+#include "match/AutoSchemesCombination.h"
+#include "match/Match.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/TutorialController.h"
+#include "model/competitions/DivisionManagers.h"
+#include "platform/scene/Application.h"
+#include "screens/team/builder/BuilderButtons.h"
+#include "screens/team/builder/BuilderFieldFormation.h"
+#include "screens/team/builder/BuilderRoles.h"
+#include "screens/team/builder/BuilderTactics.h"
+#include "screens/team/builder/TeamInfo.h"
+#include "ui/cards/lists/PlayersCellsFilter.h"
+#include "ui/cards/lists/TeamPanel.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+
+namespace {
+const Registered<TeamBuilder> registeredTeamBuilder("TeamBuilder");
+}
+
+std::span<const std::pair<std::string_view, BuilderTabType>> Names(BuilderTabType) {
+    return EnumNames<BuilderTabType, 2>();
+}
+
+TeamBuilder::TeamBuilder() = default;
+TeamBuilder::~TeamBuilder() = default;
+TeamBuilder* TeamBuilder::Opened() { return dynamic_cast<TeamBuilder*>(Game::State().TeamBuilder.Get()); }
+
+void TeamBuilder::Describe(Description& d) {
+    Window::Describe(d);
+    d("_toggles", _toggles)("_teamInfo", _teamInfo)("_teamPanel", _teamPanel)("_filter", _filter);
+    d("_fieldFormation", _fieldFormation)("_tactics", _tactics)("_roles", _roles)("_advice", _advice);
+    d("_btnFirst", _btnFirst)("_btnSecond", _btnSecond)("_closeButton", _closeButton);
+    d("OnCloseButtonClick", &TeamBuilder::OnCloseButtonClick);
+}
+
+void TeamBuilder::Awake() {
+    _filter->PostFilterUpdate.Add(this, &TeamBuilder::UpdateStatuses);
+    _toggles->onTabSwitch.Add(this, &TeamBuilder::OnSelectTab);
+    _tactics->OnBuilderTacticsChange.Add(this, &TeamBuilder::UpdateButtons);
+    _roles->OnRolesChanged.Add(this, &TeamBuilder::OnRolesChanged);
+    GetWorld().Shared<Application>().OnFocus.Add(this, &TeamBuilder::OnFocus);
+    ConnectField();
+}
+
+bool TeamBuilder::IsShowCards() const { return _builderType == client::BuilderType::BeforeMatch || IsHalfTime(); }
+
+bool TeamBuilder::IsBeforeMatch() const {
+    using enum client::BuilderType;
+    return _builderType == BeforeMatch || _builderType == ChampionshipBeforeMatch ||
+           _builderType == ChampionsLeagueBeforeMatch;
+}
+
+bool TeamBuilder::IsPreSeason() const {
+    using enum client::BuilderType;
+    return _builderType == ChampionshipPreSeason || _builderType == ChampionsLeaguePreSeason;
+}
+
+RoleType TeamBuilder::CurrentRoleType() const { return _roles->CurrentRoleType(); }
+
+DivisionManager* TeamBuilder::Competition() const {
+    using enum client::BuilderType;
+    if (_builderType == ChampionshipPreSeason || _builderType == ChampionshipBeforeMatch)
+        return &Game::State().ChampionshipManager();
+    if (_builderType == ChampionsLeaguePreSeason || _builderType == ChampionsLeagueBeforeMatch)
+        return &Game::State().ChampionsLeagueManager();
+    return nullptr;
+}
+
+const Formation& TeamBuilder::OriginFormation() const {
+    const PlayerTeam& team = Game::State().Team();
+    if (_builderType == client::BuilderType::Team) return *team.TeamBuilderFormation();
+    if (IsHalfTime() && team.HalfTimeFormation) return *team.HalfTimeFormation;
+    if (DivisionManager* competition = Competition(); competition && competition->Lineup())
+        return *competition->Lineup();
+    return *team.BeforeMatchFormation();
+}
+
+void TeamBuilder::Open(const WindowArgs& args) {
+    Window::Open(args);
+    OpenBuilder(args, false);
+}
+
+void TeamBuilder::ReOpen(const WindowArgs& args) {
+    Window::ReOpen(args);
+    OpenBuilder(args, true);
+}
+
+void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
+    GameState& state = Game::State();
+    _builderType = args.Get<client::BuilderType>(0);
+    _btnController = nullptr;
+    state.TeamBuilder = this;
+    // Another match may have been played while this window waited in the stack.
+    if (_builderType == client::BuilderType::ChampionshipPreSeason) state.Match().CreateChampionshipPreSeasonMatch();
+    if (_builderType == client::BuilderType::ChampionsLeaguePreSeason)
+        state.Match().CreateChampionsLeaguePreSeasonMatch();
+    TakeFormation();
+
+    _tactics->GetObject().SetActive(true);
+    _tactics->Init(_currentFormation);
+    _roles->Init(_currentFormation, *_teamPanel);
+    AddAvatarsToField();
+    _teamInfo->Init(*this);
+    _teamPanel->PanelType = PlayerCellType::TeamBuilder;
+    const PlayerList squad = state.Team().SortedByPosition();
+    reopen ? _teamPanel->ReInit(squad) : _teamPanel->Init(squad);
+    _btnController = BaseBtnController::Create(*this, *_btnFirst, *_btnSecond);
+    _toggles->SetTabState(reopen ? _toggles->TabState() : BuilderTabType::Formation);
+
+    EventManager::AddEventListener(InGameEvent::PlayerAvatarDragBegin, this, &TeamBuilder::OnAvatarStartDrag);
+    EventManager::AddEventListener(InGameEvent::PlayerAvatarDragEnd, this, &TeamBuilder::OnAvatarEndDrag);
+    Game::ServerEventSystem().Remove(this);
+    if (IsBeforeMatch() && state.Match().Type() == MatchType::PvPTournament)
+        Game::ServerEventSystem().Add(ServerCmd::PvpTechLossEvent, this, &TeamBuilder::OnPvpTechLoseEvent);
+    StartToSendPvpFormation();
+    const bool* restored = args.Find<bool>(1);
+    _closeButton->SetButtonEnabled(!restored || !*restored);
+    StartTimedClose();
+    Tutor().TeamBuilderOpened();
+}
+
+void TeamBuilder::TakeFormation() {
+    const PlayerTeam& team = Game::State().Team();
+    _currentFormation = std::make_shared<Formation>(OriginFormation());
+    if (IsBeforeMatch())
+        for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
+    if (IsHalfTime())
+        _currentFormation->MaxPlayersCount = _currentFormation->PlayersOnField().size();
+    else
+        team.RemoveInvalidPlayers(*_currentFormation);
+    _currentFormation->OnFormationChanged.Add(this, &TeamBuilder::OnFormationChanged);
+}
+
+void TeamBuilder::OnBackReaction() {
+    if (!_closeButton->ButtonEnabled()) return;
+    OnBack.Raise();
+    OnCloseButtonClick();
+}
+
+void TeamBuilder::OnCloseButtonClick() {
+    if (!IsActive()) return;
+    Match& match = Game::State().Match();
+    if (_builderType == client::BuilderType::BeforeMatch && match.Type() == MatchType::PvPLeague) match.LeaveBotMatch();
+    // The match goes first: what lies beneath may come back at once, and must find the club's own squad.
+    if (IsBeforeMatch()) match.ClearAll();
+    Close(true);
+    if (!IsHalfTime()) return;
+    constexpr bool postTime = true, startCountdown = true;
+    Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
+    match.UpdateMatchStatistics.Raise();
+}
+
+void TeamBuilder::Close(bool removeFromStack) {
+    if (IsActive() && _currentFormation) {
+        CancelDrag();
+        if (_builderType == client::BuilderType::Team && Game::Inited())
+            Game::State().Team().SaveFormations(nullptr, _currentFormation.get());
+        if (removeFromStack) LeavePreSeason();
+        StopAllTasks();
+        if (Opened() == this) Game::State().TeamBuilder = nullptr;
+        _currentFormation->OnFormationChanged.RemoveAll(this);
+        EventManager::RemoveEventListeners(this);
+        Game::ServerEventSystem().Remove(this);
+        if (_btnController) _btnController->Clear();
+    }
+    Window::Close(removeFromStack);
+}
+
+void TeamBuilder::OnCloseAnimationEnd() {
+    _fieldFormation->ClearAllCells();
+    _roles->ClearAllCells();
+    Window::OnCloseAnimationEnd();
+}
+
+// Until then the team plays with the competition's copies of its footballers.
+void TeamBuilder::LeavePreSeason() {
+    if (!IsPreSeason() || !Game::Inited()) return;
+    if (Match& match = Game::State().Match(); match.Phase() == MatchPhase::Idle) match.ClearAll();
+}
+
+TeamBuilder::Avatar& TeamBuilder::CreateAvatar(const PlayerPtr& player, Object* parent) {
+    Avatar& avatar = *Weak(
+        Game::GOPool->PopOrCreate<Avatar>(PrefabNames::TeamBuilderAvatarPlayerCell, parent ? *parent : GetObject()));
+    avatar.Init(player, *this);
+    return avatar;
+}
+
+TeamBuilder::Avatar* TeamBuilder::DraggedAvatar() const {
+    for (const auto& child : GetObject().Children())
+        if (auto* avatar = child->Get<Avatar>()) return avatar;
+    return nullptr;
+}
+
+void TeamBuilder::OnFocus(bool focused) {
+    if (!focused && IsActive()) CancelDrag();
+}
+
+void TeamBuilder::CancelDrag() {
+    if (Avatar* avatar = DraggedAvatar()) avatar->CancelDrag();
+}
+
+void TeamBuilder::OnSelectTab(BuilderTabType type) {
+    _currentTabType = type;
+    _teamPanel->ResetPlacedPlayers();
+    _fieldFormation->GetObject().SetActive(type == BuilderTabType::Formation);
+    _tactics->GetObject().SetActive(type == BuilderTabType::Tactics);
+    _roles->GetObject().SetActive(type == BuilderTabType::Roles);
+    if (type == BuilderTabType::Roles) {
+        _roles->Init(_currentFormation, *_teamPanel);  // Who has left the field has lost his set pieces meanwhile.
+        _filter->RemovePlayers(engine::Positions::GK);
+    } else {
+        _filter->ReInitFilter(Game::State().Team().SortedByPosition());
+    }
+    _teamPanel->SetCellsHintEnabled(type == BuilderTabType::Formation);
+    UpdateStatuses();
+    UpdateButtons();
+}
+
+void TeamBuilder::UpdateStatuses() {
+    UpdateAdvice();
+    if (_currentTabType == BuilderTabType::Roles) return _roles->UpdateByRoleType();
+    std::vector<int> placed;
+    for (const auto& entry : _currentFormation->PlayersOnField()) placed.push_back(entry.key());
+    _teamPanel->UpdatePlacedPlayers(placed);
+    _teamPanel->UpdateInOutStatuses();
+}
+
+void TeamBuilder::UpdateAdvice() {
+    if (_currentTabType != BuilderTabType::Formation)
+        return _advice->SetAlias(_currentTabType == BuilderTabType::Roles ? "builder_advice_roles"
+                                                                          : "builder_advice_tactics");
+    _advice->SetAlias(IsHalfTime() ? "builder_advice_break" : "builder_advice_field");
+    if (IsHalfTime())
+        _advice->Format(OriginFormation().Substitutions().size() + GetPlayerSubstitutionsInCount(),
+                        MaxSubstitutionsCount);
+}
+
+void TeamBuilder::UpdateButtons() {
+    if (_btnController && IsActive()) _btnController->UpdateBtnState();
+}
+
+void TeamBuilder::OnFormationChanged() {
+    _teamInfo->UpdateState();
+    UpdateButtons();
+    UpdateStatuses();
+}
+
+void TeamBuilder::OnRolesChanged() {
+    UpdateButtons();
+    UpdateStatuses();
+}
+
+void TeamBuilder::Randomize() {
+    if (_currentTabType == BuilderTabType::Formation) RandomizePlayerOnField();
+    if (_currentTabType == BuilderTabType::Tactics) _tactics->Randomize();
+    if (_currentTabType == BuilderTabType::Roles) _roles->RandomizeCurTab();
+}
+
+void TeamBuilder::RandomizePlayerOnField() {
+    Game::State().SchemesCombination().AutoSetupTeamScheme(*_currentFormation);
+    AddAvatarsToField();
+    OnFormationChanged();
+}
+
+void TeamBuilder::Reset() {
+    if (_currentTabType == BuilderTabType::Formation) return ResetFormation();
+    if (_currentTabType == BuilderTabType::Tactics) {
+        _currentFormation->SetStrategy(OriginFormation().Strategy());
+        _tactics->Init(_currentFormation);
+    } else {
+        _currentFormation->SetRoles(OriginFormation().Roles());
+        _roles->Init(_currentFormation, *_teamPanel);
+    }
+    UpdateButtons();
+}
+
+void TeamBuilder::ResetFormation() {
+    _currentFormation->PlayersOnField() = OriginFormation().PlayersOnField();
+    AddAvatarsToField();
+    OnFormationChanged();
+}
+
+}  // namespace client

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "match/Formation.h"
+#include "model/TeamBuilderLink.h"
+#include "ui/windows/Window.h"
+
+namespace client {
+
+class AvatarDropCellField;
+class BaseBtnController;
+class BuilderFieldFormation;
+class BuilderRoles;
+class BuilderTactics;
+struct CallEventArgs;
+class DivisionManager;
+class IDragAndDropCell;
+class PlayersCellsFilter;
+class TeamBuilderAvatarPlayerCell;
+class TeamBuilderToggles;
+class TeamInfo;
+class TeamPanel;
+class TovikUIButton;
+class TovikUIText;
+class WindowButton;
+
+enum class BuilderTabType { Formation, Tactics, Roles };
+std::span<const std::pair<std::string_view, BuilderTabType>> Names(BuilderTabType);
+
+// The window in which one lineup is edited: who plays where, tactics and set pieces. It works on a copy of the lineup
+// that it was opened for, and every time of a match starts from it. Arguments: the BuilderType, and `true` for a match
+// that was restored, which cannot be left.
+class TeamBuilder : public Window, public ITeamBuilder {
+public:
+    using Avatar = TeamBuilderAvatarPlayerCell;
+    static constexpr int MaxSubstitutionsCount = 3;
+    static TeamBuilder* Opened();  // nullptr while none is open.
+
+    TeamBuilder();
+    ~TeamBuilder() override;
+    void Describe(Description& d) override;
+    void Awake() override;
+    void Open(const WindowArgs& args) override;
+    void ReOpen(const WindowArgs& args) override;
+    void OnBackReaction() override;
+    void Close(bool removeFromStack) override;
+    void OnCloseAnimationEnd() override;
+    void OnWindowStackClear() override { LeavePreSeason(); }
+    void OnCloseButtonClick();
+
+    client::BuilderType BuilderType() const override { return _builderType; }
+    bool IsShowCards() const override;
+    bool IsBeforeMatch() const;
+    bool IsHalfTime() const { return _builderType == client::BuilderType::HalfTime; }
+    bool IsPreSeason() const;
+    bool ShowsStamina() const { return IsBeforeMatch() || IsHalfTime(); }
+    BuilderTabType CurrentTabType() const { return _currentTabType; }
+    RoleType CurrentRoleType() const;
+    Formation& CurrentFormation() const { return *_currentFormation; }
+    const Formation& OriginFormation() const;  // Looked up anew each time: don't keep it.
+    DivisionManager* Competition() const;      // Whose own lineup this is; mostly nobody's.
+
+    // Both work on the tab that is shown.
+    void Randomize();
+    void Reset();
+    void RandomizePlayerOnField();
+
+    Avatar& CreateAvatar(const PlayerPtr& player, Object* parent = nullptr);
+    Avatar* DraggedAvatar() const;
+
+    // Who may go where: TeamBuilderPlacement.cpp
+    bool TryAddAvatarToField(const PlayerPtr& player);
+    void RemoveAvatar(int playerId);
+    PlayerCellSubstitute GetInOutStatus(int playerId) const override;
+
+    // TeamBuilderStart.cpp. False: no eleven can be fielded, and nothing has started.
+    bool StartTime();
+
+private:
+    void OpenBuilder(const WindowArgs& args, bool reopen);
+    void TakeFormation();
+    void LeavePreSeason();
+    void OnFocus(bool focused);
+    void CancelDrag();
+    void OnSelectTab(BuilderTabType type);
+    void UpdateStatuses();
+    void UpdateButtons();
+    void UpdateAdvice();
+    void OnFormationChanged();
+    void OnRolesChanged();
+    void ResetFormation();
+
+    bool CheckCellOnDrop(Avatar& dragged, const Avatar* target) const;
+    bool PlayerStatusCheck(const Player& player) const;
+    bool FieldStatusCheck(const Player& player) const;
+    bool SubstitutionCountCheck(int playerId) const;
+    bool GetPlayerInLastSubstitutions(int playerId) const;
+    int GetPlayerSubstitutionsInCount() const;
+    std::vector<vamra::Substitution> GetTempSubstituteCount() const;
+    bool CheckAndShowAddPlayerProblem(const Player& player, engine::Positions position);
+    void ConnectField();
+    void AddAvatarsToField();
+    void TakePlayersOf(const AvatarDropCellField& cell);
+    void OnRemoveAvatarOnField(Avatar& avatar, AvatarDropCellField& cell);
+    void UpdateInOutState(Avatar& avatar) const;
+    void OnAvatarStartDrag(const CallEventArgs& args);
+    void OnAvatarEndDrag();
+
+    bool StoreFirstLineup();
+    void StoreSubstitutions();
+    void StartTimedClose();
+    void DisableCloseButton();
+    Task DisableCloseButtonAfter(int64_t seconds);
+    Task CloseNextFrame();
+    void FirstStartPvpTimeCallback();
+    void OnInvalidFormationTechLoss();
+    void OnPvpTechLoseEvent();
+    void StartToSendPvpFormation();
+    Task SendPvPFormationToOpponent();
+
+    Weak<TeamBuilderToggles> _toggles;
+    Weak<TeamInfo> _teamInfo;
+    Weak<TeamPanel> _teamPanel;
+    Weak<PlayersCellsFilter> _filter;
+    Weak<BuilderFieldFormation> _fieldFormation;
+    Weak<BuilderTactics> _tactics;
+    Weak<BuilderRoles> _roles;
+    Weak<WindowButton> _btnFirst, _btnSecond;
+    Weak<TovikUIButton> _closeButton;
+    Weak<TovikUIText> _advice;
+
+    std::unique_ptr<BaseBtnController> _btnController;  // Kept until the next opening: it may be who closes the window.
+    FormationPtr _currentFormation;
+    client::BuilderType _builderType = client::BuilderType::Team;
+    BuilderTabType _currentTabType = BuilderTabType::Formation;
+};
+
+}  // namespace client
