@@ -37,8 +37,13 @@ void BuildingParams::Fill(const std::vector<UpgradeParams>& costs) {
         for (const BonusByLevel& bonus : Bonuses)
             row.BuildingBonuses.push_back({bonus.Type, Entry(bonus.Values, cost.Level)});
         if (cost.Level == 0) continue;
-        for (const IdLevelPair& need : Needs)
-            if (cost.Level + need.Level > 0) row.NecessaryBuildings.push_back({need.Id, cost.Level + need.Level});
+        if (std::ranges::count(Gifts, cost.Level)) row.Price = row.ConstructionTime = 0;
+        const auto require = [&](const std::vector<IdLevelPair>& needs, std::vector<IdLevelPair>& necessary) {
+            for (const IdLevelPair& need : needs)
+                if (cost.Level + need.Level > 0) necessary.push_back({need.Id, cost.Level + need.Level});
+        };
+        require(Needs, row.NecessaryBuildings);
+        require(PartsNeed, row.AllowedUpgrades.NecessaryBuildings);
         for (int part = 1; part <= Parts; ++part) row.AllowedUpgrades.Upgrades.push_back({part, cost.Level});
     }
 }

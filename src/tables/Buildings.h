@@ -76,6 +76,8 @@ struct BuildingParams {
     float PriceCoef = 1;
     std::vector<IdLevelPair> Needs;     // Buildings, with levels counted from the one to be built.
     int Parts = 0;                      // A complex's first parts, each of which may reach the complex's level.
+    std::vector<IdLevelPair> PartsNeed;  // Buildings, with levels counted from the complex's.
+    std::vector<int> Gifts;             // Levels that cost neither money nor time.
     std::vector<BonusByLevel> Bonuses;  // From level 0 on.
 
     const BuildingUpgradeParams* GetLevel(int level) const;
@@ -84,7 +86,8 @@ struct BuildingParams {
 
     void Describe(auto& d) {
         d("Id", Id)("Name", Name)("Description", Description)("Type", Type)("Upgrades", Upgrades);
-        d("PriceCoef", PriceCoef)("Needs", Needs)("Parts", Parts)("Bonuses", Bonuses);
+        d("PriceCoef", PriceCoef)("Needs", Needs)("Parts", Parts)("PartsNeed", PartsNeed)("Gifts", Gifts);
+        d("Bonuses", Bonuses);
     }
 };
 

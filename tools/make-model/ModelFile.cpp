@@ -105,7 +105,7 @@ void ModelFile::Read(const std::filesystem::path& path, int depth) {
     const std::map<std::string, Paint::Kind> kindsOfPaint{
         {"colours", Paint::Kind::COLOUR}, {"metals", Paint::Kind::METAL}, {"screens", Paint::Kind::SCREEN}};
     const std::map<std::string, std::map<std::string, Piece>*> kindsOfPiece{
-        {"piece", &pieces}, {"model", &models}, {"land", &lands}, {"plot", &plots}};
+        {"piece", &pieces}, {"model", &models}, {"baked", &baked}, {"land", &lands}, {"plot", &plots}};
     Piece* open = nullptr;
     int number = 0;
     for (std::string text; std::getline(file, text);) {
@@ -123,7 +123,7 @@ void ModelFile::Read(const std::filesystem::path& path, int depth) {
             else if (first == "include" && line.words.size() == 2)
                 Read(path.parent_path() / (line.words[1] + ".shapes"), depth + 1);
             else
-                throw std::runtime_error("piece, model, land, plot, colours, metals, screens or include expected");
+                throw std::runtime_error("piece, model, baked, land, plot, colours, metals, screens or include expected");
         } catch (const std::runtime_error& error) { throw std::runtime_error(line.place + ": " + error.what()); }
     }
 }

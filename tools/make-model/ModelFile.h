@@ -56,7 +56,7 @@ struct ModelFile {
 
     std::map<std::string, Paint> paints;
     std::map<std::string, Piece> pieces;
-    std::map<std::string, Piece> models, lands, plots;
+    std::map<std::string, Piece> models, baked, lands, plots;
 
 private:
     void Read(const std::filesystem::path& path, int depth);

@@ -33,6 +33,11 @@ public:
             builder.Add(model);
             _list += WriteMesh(name, PlainMesh(builder.faces));
         }
+        for (const auto& [name, model] : _file.baked) {
+            Builder builder(_file);
+            builder.Add(model);
+            _list += WriteBaked(name, std::move(builder.faces), Ground::PATCH);
+        }
         MakeLandscape();
         return _list;
     }

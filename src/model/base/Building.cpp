@@ -53,8 +53,10 @@ const BuildingUpgradeParams* Building::GetUpgradeForNextBonus(vamra::BuildingBon
 }
 
 int Building::PrefabId() const { return CurrentUpgrade() ? CurrentUpgrade()->PrefabId : 0; }
-std::string Building::Prefab() const { return Format("building_{0}_{1}_{2}", Id(), PrefabId(), Name()); }
-std::string Building::LightMapPrefix() const { return Format("{0}_{1}", Name(), PrefabId()); }
+std::string Building::Prefab(int level) const {
+    const tables::BuildingUpgradeParams* row = GetLevelUpgrade(level);
+    return Format("building_{0}_{1}_{2}", Id(), row ? row->PrefabId : 0, Name());
+}
 
 void Building::UpdateFromUpgradeResponse(const vamra::UpgradeBuildingResponse& buildingUpgrade) {
     _internalBuilding->set_build_finish_time(buildingUpgrade.build_finish_time());

@@ -50,14 +50,10 @@ public:
     const tables::BuildingUpgradeParams* GetUpgradeForNextBonus(vamra::BuildingBonusType bonusType,
                                                                 int startBonusValue) const;
 
-    // The names of its present model and of that model's baked light.
+    // The stage of its model, and that model's name: now, or at some level.
     int PrefabId() const;
-    std::string Prefab() const;
-    std::string LightMapPrefix() const;
-    std::string BuildingColor() const { return LightMapPrefix() + "_building_comp_light.exr"; }
-    std::string BuildingDir() const { return LightMapPrefix() + "_building_comp_dir.png"; }
-    std::string GroundColor() const { return LightMapPrefix() + "_ground_comp_light.exr"; }
-    std::string GroundDir() const { return LightMapPrefix() + "_ground_comp_dir.png"; }
+    std::string Prefab() const { return Prefab(Level()); }
+    std::string Prefab(int level) const;
 
     void UpdateFromUpgradeResponse(const vamra::UpgradeBuildingResponse& buildingUpgrade);
     virtual void UpdateFromLevelUp(const vamra::BuildingLevelChange& buildingLevelChange);

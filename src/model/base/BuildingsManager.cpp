@@ -14,6 +14,8 @@ namespace client {
 namespace {
 using tables::BuildingUpgradeParams;
 
+std::string FinishMarkKey(int buildingId) { return "BUILDING_PANEL_" + ToText(buildingId); }
+
 vamra::ComplexUpgradeRequest GetComplexPartRequest(const ComplexPart& part) {
     vamra::ComplexUpgradeRequest request;
     request.set_id(part.Id());
@@ -129,12 +131,18 @@ int BuildingsManager::GetBuildingInProgress() const {
 }
 
 bool BuildingsManager::BuildFinishMark() const {
-    const int inProgress = GetBuildingInProgress();
-    return std::ranges::any_of(_buildings, [&](const auto& building) {
-        return building->Id() != inProgress &&
-               Game::Preferences().GetInt("BUILDING_PANEL_" + ToText(building->Id())) >= 1;
-    });
+    return std::ranges::any_of(
+        _buildings, [](const auto& building) { return !IsInProgress(*building) && HasFinishMark(building->Id()); });
 }
+
+bool BuildingsManager::IsInProgress(const Building& building) {
+    const auto* complex = dynamic_cast<const Complex*>(&building);
+    const ComplexPart* part = complex ? complex->GetNextComplexPart() : nullptr;
+    return building.BuildFinishTime() != 0 || (part && part->BuildFinishTime() != 0);
+}
+
+bool BuildingsManager::HasFinishMark(int buildingId) { return Game::Preferences().GetInt(FinishMarkKey(buildingId)) >= 1; }
+void BuildingsManager::SetFinishMark(int buildingId, bool mark) { Game::Preferences().SetInt(FinishMarkKey(buildingId), mark); }
 
 bool BuildingsManager::RequestBuildingUpgrade(const Building& building) {
     return Game::ServerEventSystem().Request(ServerCmd::BuildBuilding, protocol::Int64(building.Id()));

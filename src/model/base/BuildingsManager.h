@@ -30,9 +30,15 @@ public:
     Building* GetRequiredBuildingForUpgrades(const Building& building) const;
     Building* GetRequiredBuildingForUpgrades(const ComplexPart& complexPart) const;
     int GetCompletedRestrictionsCount(std::span<const tables::IdLevelPair> necessaryBuildings) const;
+    bool IsMet(const tables::IdLevelPair& needed) const;
 
+    static bool IsInProgress(const Building& building);  // Itself or a part of it, until the server tells of the end.
     int GetBuildingInProgress() const;  // The id of the first in the table's order; -1 for none.
     bool BuildFinishMark() const;       // A construction has ended that the player has not looked at.
+
+    // Kept on this device from the start of a construction until the player has seen it finished.
+    static bool HasFinishMark(int buildingId);
+    static void SetFinishMark(int buildingId, bool mark);
 
     // False when nothing was sent.
     bool RequestBuildingUpgrade(const Building& building);
@@ -43,7 +49,6 @@ public:
 
 private:
     void AddNewBuilding(const tables::BuildingParams& row, std::shared_ptr<vamra::Building> record);
-    bool IsMet(const tables::IdLevelPair& needed) const;
     Building* FirstUnmet(std::span<const tables::IdLevelPair> needed) const;
     Building* Named(int id) const;
     ComplexPart* Named(int buildingId, int id) const;

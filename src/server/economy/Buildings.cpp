@@ -246,6 +246,7 @@ void FoundBase(Request& request) {
             PartOf(BuildingOf(request, complex.BuildingId), complex.UpgradesList.front().Id).set_level(1);
     request.details.set_free_building_slots(rules.BuildingSlots);
     request.club.set_produced_until(request.now);
+    FillStores(request, rules.StoresFilled);
     request.info.mutable_medkit()->set_next_update_time(request.now);
 }
 }  // namespace

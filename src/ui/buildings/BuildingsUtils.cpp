@@ -93,4 +93,9 @@ IBuildableItem& NextBuildable(Building& building) {
     return building;
 }
 
+const tables::UpgradeParams* NextUpgrade(Building& building) {
+    if (const auto* part = dynamic_cast<ComplexPart*>(&NextBuildable(building))) return part->GetNextLevelUpgrade();
+    return building.GetNextLevelUpgrade();
+}
+
 }  // namespace client::BuildingsUtils

@@ -20,5 +20,6 @@ bool ShouldShowDependenciesWindow(const IBuildableItem& buildable);
 
 // What is built next there, or being built: a complex's next part, else the building's next level.
 IBuildableItem& NextBuildable(Building& building);
+const tables::UpgradeParams* NextUpgrade(Building& building);  // Its price and time; nullptr when all is built.
 
 }  // namespace client::BuildingsUtils

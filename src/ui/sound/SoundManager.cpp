@@ -7,17 +7,6 @@
 namespace client {
 
 namespace {
-// The main scene's sounds begin with it.
-class MainSceneSoundManager : public Component {
-public:
-    void Awake() override {
-        if (!Game::SoundManager) return;
-        Game::SoundManager->PlayBgSound(true);
-        Game::SoundManager->SetAmbientVolume(1);
-        Game::SoundManager->PlayMusic();
-    }
-};
-const Registered<MainSceneSoundManager> registeredMainSceneSoundManager("MainSceneSoundManager");
 const Registered<SoundManager> registeredSoundManager("SoundManager");
 
 void PlayOn(AudioSource& source, ResourceNames sound) {

@@ -1,0 +1,134 @@
+#include "screens/base/BuildingWindow.h"
+
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/connection/ServerEventSystem.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/Tutorial.h"
+#include "model/base/BuildingsManager.h"
+#include "platform/time/Changes.h"
+#include "screens/base/BuildingPicture.h"
+#include "screens/base/BuildingWorldView.h"
+#include "screens/base/UIBuildingPanelsHolder.h"
+#include "ui/buildings/BuildingsUtils.h"
+#include "ui/sound/SoundManager.h"
+#include "ui/windows/WindowsManager.h"
+
+// How the window comes and goes, and what its button does. What it shows: BuildingWindowInfo.cpp.
+namespace client {
+
+namespace {
+const Registered<BuildingWindow> registeredBuildingWindow("BuildingWindow");
+
+constexpr float CHANGE_SECONDS = .15f;
+}  // namespace
+
+void BuildingWindow::Describe(Description& d) {
+    Window::Describe(d);
+    d("_body", _body)("_buildingName", _buildingName)("_buildingLevel", _buildingLevel)("_description", _description);
+    d("_closeButton", _closeButton)("_bonusesObj", _bonusesObj)("_progressObj", _progressObj);
+    d("_maxLevelObj", _maxLevelObj)("_imageLock", _imageLock)("_progressRow", _progressRow);
+    d("_bonuses", _bonuses)("_gains", _gains)("_progressStatus", _progressStatus)("_progressValues", _progressValues);
+    d("_upgradeName", _upgradeName)("_statusInfoText", _statusInfoText)("_buildingTimer", _buildingTimer);
+    d("_buttonText", _buttonText)("_segments", _segments)("_buildingImage", _buildingImage);
+    d("_finishedImage", _finishedImage)("_clockAnimator", _clockAnimator)("_button", _button);
+    d("_builtColor", _builtColor)("_inProgressColor", _inProgressColor)("_openColor", _openColor);
+    d("_conditionSound", _conditionSound)("OnButtonClick", &BuildingWindow::OnButtonClick);
+}
+
+Building& BuildingWindow::GetBuilding() const {
+    Building* building = Game::State().BuildingsManager().GetBuildingByID(_buildingId);
+    if (!building) throw std::runtime_error(Format("there is no building {0}", _buildingId));
+    return *building;
+}
+
+ComplexPart* BuildingWindow::NextPart() const { return GetComplex() ? GetComplex()->GetNextComplexPart() : nullptr; }
+
+Building* BuildingWindow::RequiredBuilding() const {
+    const BuildingsManager& buildings = Game::State().BuildingsManager();
+    return NextPart() ? buildings.GetRequiredBuildingForUpgrades(GetBuilding())
+                      : buildings.GetRequiredBuilding(GetBuilding().GetNextLevelUpgrade());
+}
+
+bool BuildingWindow::IsInProgress() const { return BuildingsManager::IsInProgress(GetBuilding()); }
+
+void BuildingWindow::Open(const WindowArgs& args) {
+    Window::Open(args);
+    _body->SetAlpha(1);
+    InitWindow(args.Get<int>(0));
+    const WindowsManager& windows = Game::WindowsManager();
+    if (windows.BottomMenu) windows.BottomMenu->HideWithAnimation();
+    if (windows.HUD) windows.HUD->FadeOutItems();
+    Game::ServerEventSystem().Add({ServerCmd::BuildBuilding, ServerCmd::BuildComplex,
+                                   ServerCmd::BuildingLevelChangeEvent, ServerCmd::ComplexLevelChangeEvent},
+                                  this, &BuildingWindow::OnServerNews);
+    EventManager::AddEventListener(InGameEvent::MedKitChange, this, &BuildingWindow::UpdateMedKits);
+    Game::Routiner().AddOnTimerTick(this, &BuildingWindow::OnTick);
+}
+
+// Under another window the camera stays where it is, since this one will come back.
+void BuildingWindow::Close(bool removeFromStack) {
+    if (!IsActive()) return;
+    Log(LogLevel::Info, "[BuildingWindow] Close!");
+    Game::ServerEventSystem().Remove(this);
+    EventManager::RemoveEventListeners(this);
+    Game::Routiner().RemoveOnTimerTick(this);
+    StopTweens(*this);
+    const WindowsManager& windows = Game::WindowsManager();
+    if (windows.BottomMenu) windows.BottomMenu->ShowWithAnimation();
+    if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->FadeInProgressPanels();
+    if (removeFromStack && windows.HUD) windows.HUD->FadeItemsIn();
+    if (removeFromStack && windows.BaseCamera) windows.BaseCamera->UnFocus();
+    Window::Close(removeFromStack);
+}
+
+void BuildingWindow::ChangeWindow(int buildingId) {
+    if (buildingId == _buildingId) return;
+    StopTweens(*this);
+    const TweenId change = StartTween(*this, Tween());
+    change->Append(FadeTo(*_body, 0, CHANGE_SECONDS)).Call([this, buildingId] { InitWindow(buildingId); });
+    change->Append(FadeTo(*_body, 1, CHANGE_SECONDS));
+}
+
+void BuildingWindow::InitWindow(int buildingId) {
+    _buildingId = buildingId;
+    _closeButton->SetActive(!IsInTutorial());
+    _button->SetButtonEnabled(true);
+    BuildingWorldView::Focus(buildingId, BuildingWorldView::WithWindow::NO);
+    if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->FadeOutProgressPanels(buildingId);
+    UpdateBuildingInfo();
+}
+
+// News of other buildings counts too: it may be what this one has been waiting for.
+void BuildingWindow::OnServerNews() {
+    _button->SetButtonEnabled(true);
+    UpdateBuildingInfo();
+}
+
+void BuildingWindow::OnTick() {
+    UpdateMedKits();
+    if (IsInProgress()) UpdateConstruction();
+}
+
+void BuildingWindow::OnButtonClick() {
+    ComplexPart* part = NextPart();
+    bool sent = false;
+    if (IsInProgress())
+        sent = part ? BuildingsUtils::TryComplexPartBoost(*part) : BuildingsUtils::TryBoostBuildingUpgrade(GetBuilding());
+    else if (const Building* required = RequiredBuilding())
+        RequiredBuildingAction(*required);
+    else
+        sent = part ? BuildingsUtils::TryBuildComplexPart(*part) : BuildingsUtils::TryUpgradeBuilding(GetBuilding());
+    _button->SetButtonEnabled(!sent);
+}
+
+void BuildingWindow::RequiredBuildingAction(const Building& required) {
+    PlaySound(_conditionSound, &GetObject());
+    if (BuildingsUtils::NextBuildable(GetBuilding()).NecessaryBuildingsToUpgrade().size() < 2)
+        InitWindow(required.Id());
+    else
+        Game::WindowsManager().OpenWindow(PrefabNames::BuildDependenciesWindow, _buildingId);
+}
+
+}  // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/assets/ResourceNames.h"
+#include "platform/animation/Animator.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "ui/text/TovikUIText.h"
+
+namespace client {
+
+class Complex;
+
+// Floats over a complex whose store is worth emptying, and fills with it. A tap collects; it bursts when the server has
+// answered.
+class ResourceBubble : public Component {
+public:
+    void Describe(Description& d) override;
+    void Awake() override;
+
+    void SetComplex(const Complex& complex);
+    void SetShowState(bool show);
+
+private:
+    Complex* GetComplex() const;
+    void FillUpdate();
+    void OnPointerClick();
+    void ScatterIcons();
+    void OnHideAnimationEnd();
+
+    Weak<Image> _icon, _fillingBg, _particle;
+    Weak<Object> _bg;
+    Weak<CanvasGroup> _raycaster;
+    Weak<TovikUIText> _countLabel;
+
+    int _complexId = -1;
+    ResourceNames _sound = ResourceNames::NoSound;
+    bool _isShown = false;
+};
+
+}  // namespace client
