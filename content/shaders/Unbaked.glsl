@@ -1,0 +1,3 @@
+// Stands among what is baked, but comes and goes.
+#define UNBAKED
+#include "Baked"
