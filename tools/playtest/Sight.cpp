@@ -4,6 +4,8 @@
 #include "base/Utf8.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"
+#include "platform/space/Camera.h"
+#include "platform/space/Collider.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Selectable.h"
 #include "ui/text/RichLayout.h"
@@ -22,7 +24,7 @@ Rect WholeScreen() { return {vec2(0), Game::World().Shared<Canvases>().ScreenSiz
 
 bool IsOnScreenCanvas(const Object& object) {
     const Canvas* canvas = object.transform.RootCanvas();
-    return canvas && canvas->GetSpace() == Canvas::Space::SCREEN;
+    return canvas && canvas->IsSeen();
 }
 
 // One step of a name: thing, "text", @key or thing["text"].
@@ -114,13 +116,22 @@ bool Reaches(vec2 position, const Object& object) {
     return IsWithin(*hit, object) || IsWithin(object, *hit) || (receiver && IsWithin(object, *receiver));
 }
 
+// What takes hits without showing anything may hand them on to the colliders behind it.
+const Object* HitInSpace(vec2 point) {
+    const Object* hit = HitAt(point);
+    const Camera* camera = Camera::Main(Game::World());
+    if (!hit || !camera || !hit->Get<NonDrawingGraphic>()) return hit;
+    const auto behind = Collider::Raycast(Game::World(), camera->ScreenPointToRay(point), camera->lens.farPlane);
+    return behind ? behind->object.Get() : hit;
+}
+
 std::optional<vec2> ReachablePointInSpace(const Object& object) {
     constexpr int COLUMNS = 64, ROWS = 36;
     std::vector<vec2> points;
     vec2 sum(0);
     for (int cell = 0; cell < COLUMNS * ROWS; ++cell) {
         const vec2 point = (vec2(cell % COLUMNS, cell / COLUMNS) + .5f) / vec2(COLUMNS, ROWS) * WholeScreen().max;
-        if (const Object* hit = HitAt(point); hit && IsWithin(*hit, object)) sum += points.emplace_back(point);
+        if (const Object* hit = HitInSpace(point); hit && IsWithin(*hit, object)) sum += points.emplace_back(point);
     }
     if (points.empty()) return std::nullopt;
     const vec2 middle = sum / static_cast<float>(points.size());
@@ -141,7 +152,7 @@ std::vector<Seen> Look() {
     std::vector<Seen> all;
     for (Canvas* canvas : Game::World().Shared<Canvases>().InDrawOrder()) {
         if (!IsOnScreenCanvas(canvas->GetObject())) continue;
-        const mat4 canvasToScreen = canvas->Transform().RootCanvas()->Transform().ToWorld();
+        const mat4 canvasToScreen = canvas->Transform().RootCanvas()->ToScreen();
         for (const CanvasItem& item : canvas->Items()) {
             if (item.kind == CanvasItem::POP_MASK || (item.kind == CanvasItem::PUSH_MASK && !item.takesHits)) continue;
             const mat4 toScreen = canvasToScreen * item.toCanvas;
@@ -221,7 +232,9 @@ bool IsDisabled(const Object& object) {
 
 std::optional<vec2> ReachablePoint(const Object& object) {
     if (!IsOnScreenCanvas(object)) return ReachablePointInSpace(object);
-    const Rect place = OnScreen(object.transform.LocalRect(), object.transform.ToWorld());
+    const Canvas& canvas = *object.transform.RootCanvas();
+    const mat4 toCanvas = glm::inverse(canvas.Transform().ToWorld()) * object.transform.ToWorld();
+    const Rect place = OnScreen(object.transform.LocalRect(), canvas.ToScreen() * toCanvas);
     for (const float y : {.5f, .25f, .75f, .06f, .94f})
         for (const float x : {.5f, .25f, .75f, .06f, .94f})
             if (const vec2 point = place.min + place.Size() * vec2(x, y);

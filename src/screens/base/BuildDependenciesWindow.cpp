@@ -56,7 +56,7 @@ public:
         std::vector necessary(given.begin(), given.end());
         std::ranges::sort(necessary, {}, [&](const auto& pair) { return std::pair(buildings.IsMet(pair), pair.Id); });
 
-        _header->Format(Localize(building->Name()), building->Level());
+        _header->Format(Localization::Get(building->Name()).String, building->Level());
         const int met = buildings.GetCompletedRestrictionsCount(necessary);
         _text->Format(met > 0 ? Format("<color=accent>{0}</color>", met) : ToText(met), necessary.size());
         for (const auto& row : std::exchange(_rows, {})) row->GetObject().Destroy();

@@ -32,7 +32,7 @@ void BuildingWindow::Describe(Description& d) {
     d("_bonuses", _bonuses)("_gains", _gains)("_progressStatus", _progressStatus)("_progressValues", _progressValues);
     d("_upgradeName", _upgradeName)("_statusInfoText", _statusInfoText)("_buildingTimer", _buildingTimer);
     d("_buttonText", _buttonText)("_segments", _segments)("_buildingImage", _buildingImage);
-    d("_finishedImage", _finishedImage)("_clockAnimator", _clockAnimator)("_button", _button);
+    d("_finishedImage", _finishedImage)("_clockAnimator", _clockAnimator)("_button", _button)("_price", _price);
     d("_builtColor", _builtColor)("_inProgressColor", _inProgressColor)("_openColor", _openColor);
     d("_conditionSound", _conditionSound)("OnButtonClick", &BuildingWindow::OnButtonClick);
 }
@@ -63,6 +63,7 @@ void BuildingWindow::Open(const WindowArgs& args) {
     Game::ServerEventSystem().Add({ServerCmd::BuildBuilding, ServerCmd::BuildComplex,
                                    ServerCmd::BuildingLevelChangeEvent, ServerCmd::ComplexLevelChangeEvent},
                                   this, &BuildingWindow::OnServerNews);
+    EventManager::AddEventListener(InGameEvent::MoneyCountChange, this, &BuildingWindow::UpdateButton);
     EventManager::AddEventListener(InGameEvent::MedKitChange, this, &BuildingWindow::UpdateMedKits);
     Game::Routiner().AddOnTimerTick(this, &BuildingWindow::OnTick);
 }

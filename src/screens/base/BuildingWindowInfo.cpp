@@ -8,6 +8,7 @@
 #include "screens/base/BuildingWindow.h"
 #include "ui/buildings/BuildingsUtils.h"
 #include "ui/styles/StateStyles.h"
+#include "ui/styles/StyleAppliers.h"
 #include "ui/text/Localization.h"
 #include "ui/text/TimeLabel.h"
 
@@ -117,10 +118,10 @@ void BuildingWindow::SetComplexUpgradeInfo() {
     if (complex.Level() == 0) return SetFirstLevelInfo(complex);
     if (part) {
         _upgradeName->SetTextForFormat("{0}-{1}");
-        _upgradeName->Format(Localize(part->UpgradeParamList().Name), complex.GetNextComplexPartLvl());
+        _upgradeName->Format(Localization::Get(part->UpgradeParamList().Name).String, complex.GetNextComplexPartLvl());
     }
     if (required)
-        Shown(*_statusInfoText, "build_restriction_text").Format(Localize(required->Name()));
+        Shown(*_statusInfoText, "build_restriction_text").Format(Localization::Get(required->Name()).String);
     else if (part)
         SetPartInfo(*part);
     else
@@ -190,15 +191,14 @@ void BuildingWindow::UpdateButton() {
     Building& building = GetBuilding();
     if (IsInProgress()) {
         const auto left = static_cast<float>(std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0));
-        SetButton(IsInTutorial() ? "free" : "finish_build_price", "Gold");
-        return _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), GameState::GetBoostCost(left));
+        if (IsInTutorial()) return SetButton("free", "Gold");
+        return SetButton("finish_build_price", "Gold", vamra::BOOSTERS, GameState::GetBoostCost(left));
     }
     if (const Building* required = RequiredBuilding()) return SetBuildRestrictionsButton(*required);
     const tables::UpgradeParams* step = BuildingsUtils::NextUpgrade(building);
     const int64_t price = step ? step->Price : 0;
     const std::string key = building.Level() == 0 ? "build_for_zero_level" : "build";
-    SetButton(NextPart() ? "upgrade_price" : price < 1 ? key : key + "_price", "Primary");
-    _buttonText->Format(GetResourceIconNormal(vamra::MONEY), ToStringNumber(price));
+    SetButton(NextPart() ? "upgrade_price" : price < 1 ? key : key + "_price", "Primary", vamra::MONEY, price);
 }
 
 void BuildingWindow::SetBuildRestrictionsButton(const Building& required) {
@@ -208,12 +208,17 @@ void BuildingWindow::SetBuildRestrictionsButton(const Building& required) {
         _buttonText->Format(Game::State().BuildingsManager().GetCompletedRestrictionsCount(necessary), necessary.size());
     } else {
         SetButton("build_restriction_action", "Blue");
-        _buttonText->Format(Localize(required.Name()), necessary.front().Level, "ui/next");
+        _buttonText->Format(Localization::Get(required.Name()).String, necessary.front().Level, "ui/next");
     }
 }
 
-void BuildingWindow::SetButton(const std::string& key, std::string_view style) {
+void BuildingWindow::SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency, int64_t price) {
     _buttonText->SetAlias(key);
+    _price->GetObject().Parent()->SetActive(price > 0);
+    if (price > 0) {
+        _price->Format(GetResourceIconNormal(currency), ToStringNumber(price));
+        _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(currency) < price ? 1 : 0);
+    }
     if (const ButtonStyle* found = nullptr; FromText(style, found)) _button->Get<UIButtonStyle>()->UpdateStyle(found);
 }
 
