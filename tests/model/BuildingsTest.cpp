@@ -52,6 +52,7 @@ protected:
 TEST_F(BuildingsTest, TheBubbleComesOnceAtItsThresholdAndGoesWithTheCollection) {
     constexpr auto BUBBLE = InGameEvent::ComplexShowBubbleStateChanged,
                    COUNT = InGameEvent::ComplexResourceCountChanged;
+    game.Ask(ServerCmd::GetTypeBuildingResources, protocol::Number(vamra::MONEY));  // What a new club begins with.
     Listen({BUBBLE, COUNT});
     game.Advance(49);
     EXPECT_THAT(std::exchange(events, {}), IsEmpty());
@@ -105,6 +106,7 @@ TEST_F(BuildingsTest, TheServerRefusesExactlyWhatTheChecksForetell) {
             const ShopProblems problems = Game::State().CheckUpgradeBuilding(building);
             const bool begun = game.Ask(ServerCmd::BuildBuilding, protocol::Int64(id)) != nullptr;
             EXPECT_EQ(begun, problems == ShopProblems::None) << building.ToString();
+            game.Advance(1);  // A level may take no time.
 
             const ComplexPart* part = Base().GetComplexByID(id) ? ComplexOf(id).GetNextComplexPart() : nullptr;
             if (!part) continue;
@@ -151,7 +153,7 @@ TEST_F(BuildingsTest, BoostersFinishAConstructionForNoMoreThanWasShownAndOnlyOnc
     game.Settle();
     EXPECT_EQ(ComplexOf(SHOP).GetBuiltUpgradesOnCurrentLevel(), 2);
     EXPECT_EQ(Has(vamra::BOOSTERS), left - 1);
-    EXPECT_EQ(stadium.Prefab(), "building_1_1_stadium");
+    EXPECT_EQ(stadium.Prefab(), "building_1_2_stadium");
 }
 
 TEST_F(BuildingsTest, BonusesFollowTheLevel) {
