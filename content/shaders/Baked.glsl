@@ -5,10 +5,14 @@ VARYING vec4 tint;
 VARYING vec2 place;
 
 --- vertex
+uniform vec4 lawn;  // Of a picture: its middle and half its size. Trees that stand beside it are left out.
 void main() {
     vec4 inWorld = toWorld * vec4(position, 1.0);
     gl_Position = toClip * inWorld;
-    tint = vec4(color.rgb * 1.25, (gl_Position.w - 390.0) / 800.0);
+    tint = vec4(color.rgb * 1.25, (gl_Position.w - max(390.0, eye.y * 2.5)) / 800.0);
+#ifdef PICTURE
+    if (uv.zw != vec2(0.0) && any(greaterThan(abs(uv.zw - lawn.xy), lawn.zw))) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
+#endif
 #if defined(GROUND)
     place = inWorld.xz;
 #else

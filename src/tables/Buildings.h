@@ -74,11 +74,11 @@ struct BuildingParams {
 
     // What a file gives in place of upgrades; their costs are those that all buildings share.
     float PriceCoef = 1;
-    std::vector<IdLevelPair> Needs;     // Buildings, with levels counted from the one to be built.
-    int Parts = 0;                      // A complex's first parts, each of which may reach the complex's level.
+    std::vector<IdLevelPair> Needs;      // Buildings, with levels counted from the one to be built.
+    int Parts = 0;                       // A complex's first parts, each of which may reach the complex's level.
     std::vector<IdLevelPair> PartsNeed;  // Buildings, with levels counted from the complex's.
-    std::vector<int> Gifts;             // Levels that cost neither money nor time.
-    std::vector<BonusByLevel> Bonuses;  // From level 0 on.
+    std::vector<int> Gifts;              // Levels that cost neither money nor time.
+    std::vector<BonusByLevel> Bonuses;   // From level 0 on.
 
     const BuildingUpgradeParams* GetLevel(int level) const;
 

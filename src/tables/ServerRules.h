@@ -100,7 +100,7 @@ struct NewClubRules {
     std::vector<vamra::Position> Squad;
     int Level = 0, Talent = 0, Elo = 0, BuildingSlots = 0;
     std::vector<IdLevelPair>
-        Buildings;  // The first part of each complex stands as well, also where the complex doesn't.
+        Buildings;           // The first part of each complex stands as well, also where the complex doesn't.
     float StoresFilled = 0;  // From 0 to 1, so that the first collection is not hours away.
 
     void Describe(auto& d) {

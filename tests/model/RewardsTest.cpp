@@ -136,7 +136,7 @@ TEST(Quests, NothingIsPaidAgainWhenTheClockIsSetBack) {
         EXPECT_EQ(game.Ask(ServerCmd::CollectManagerPack) != nullptr, first) << jump;
         EXPECT_FALSE(game.Ask(ServerCmd::TakeAncientGift)) << jump;
         EXPECT_EQ(game.Ask<vamra::ResourceUpdate>(ServerCmd::GetTypeBuildingResources, protocol::Number(vamra::MONEY))
-                      ->delta() > 0,
+                          ->delta() > 0,
                   first);
     }
 }

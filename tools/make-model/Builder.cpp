@@ -78,8 +78,12 @@ void Builder::Add(const Piece& piece, const Words& arguments, const mat4& place,
             const Call call(line, piece.parameters, arguments);
             const bool isScattered = call.Find("scatter") || call.Find("clear");
             const int ownStage = static_cast<int>(call.Number("stage", static_cast<float>(stage)));
-            for (const mat4& copy : Copies(call, place))
-                if (!isScattered || HasRoom(call, copy[3])) Add(call, copy, ownStage, depth);
+            for (const mat4& copy : Copies(call, place)) {
+                if (isScattered && !HasRoom(call, copy[3])) continue;
+                const size_t first = faces.size();
+                Add(call, copy, ownStage, depth);
+                for (size_t i = first; isScattered && i < faces.size(); ++i) faces[i].root = copy[3];
+            }
         } catch (const std::runtime_error& error) { throw std::runtime_error(line.place + ": " + error.what()); }
     }
 }

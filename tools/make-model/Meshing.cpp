@@ -18,7 +18,8 @@ public:
     void Add(const Face& face, const FaceUvs& uvs) {
         const auto vertex = [&](size_t i) {
             const Vertex made{InGame(face.corners[i]), InGame(face.normals[i]),
-                              vec4(face.colours[i], face.kind == Paint::Kind::METAL), vec4(uvs[i], 0, 0)};
+                              vec4(face.colours[i], face.kind == Paint::Kind::METAL),
+                              vec4(uvs[i], face.root.x, -face.root.z)};
             const auto [known, isNew] = _indices.try_emplace(std::bit_cast<Key>(made), mesh.vertices.size());
             if (isNew) mesh.vertices.push_back(made);
             return known->second;

@@ -3,7 +3,8 @@
 #include "Shapes.h"
 #include "platform/space/MeshData.h"
 
-// From the file's space, where z comes towards the viewer, into the game's, where it points away.
+// From the file's space, where z comes towards the viewer, into the game's, where it points away. What was scattered
+// has the x and z at which it stands as `uv.zw`.
 namespace models {
 
 // `color.a` is 1 for metal. Screens are the second material, with their own x and y as `uv`.

@@ -123,7 +123,8 @@ void ModelFile::Read(const std::filesystem::path& path, int depth) {
             else if (first == "include" && line.words.size() == 2)
                 Read(path.parent_path() / (line.words[1] + ".shapes"), depth + 1);
             else
-                throw std::runtime_error("piece, model, baked, land, plot, colours, metals, screens or include expected");
+                throw std::runtime_error(
+                    "piece, model, baked, land, plot, colours, metals, screens or include expected");
         } catch (const std::runtime_error& error) { throw std::runtime_error(line.place + ": " + error.what()); }
     }
 }

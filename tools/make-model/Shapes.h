@@ -12,6 +12,7 @@ using Corners = std::array<vec3, 4>;
 struct Face {
     Corners corners, normals, colours;
     Paint::Kind kind = Paint::Kind::COLOUR;
+    vec3 root{0};  // Of the scattered thing that it belongs to, if any.
 
     // Roads, lawns and water: they cast no shadow and share one light map.
     bool IsGround() const { return normals[0].y > .999f && corners[0].y < .3f; }

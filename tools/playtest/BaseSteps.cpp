@@ -25,7 +25,8 @@ const Verb cameraVerb("camera", [](Stage& stage, const Line& line) {
         const double above = CameraFigure(line.Word(1)) - line.Number(3);
         return sign == ">" ? above > 0 : sign == "<" ? above < 0 : std::abs(above) < .5;
     };
-    if (!stage.RunUntil(holds, FLIGHT_PATIENCE)) throw std::runtime_error(Format("it is {0}", CameraFigure(line.Word(1))));
+    if (!stage.RunUntil(holds, FLIGHT_PATIENCE))
+        throw std::runtime_error(Format("it is {0}", CameraFigure(line.Word(1))));
 });
 }  // namespace
 

@@ -141,8 +141,12 @@ bool BuildingsManager::IsInProgress(const Building& building) {
     return building.BuildFinishTime() != 0 || (part && part->BuildFinishTime() != 0);
 }
 
-bool BuildingsManager::HasFinishMark(int buildingId) { return Game::Preferences().GetInt(FinishMarkKey(buildingId)) >= 1; }
-void BuildingsManager::SetFinishMark(int buildingId, bool mark) { Game::Preferences().SetInt(FinishMarkKey(buildingId), mark); }
+bool BuildingsManager::HasFinishMark(int buildingId) {
+    return Game::Preferences().GetInt(FinishMarkKey(buildingId)) >= 1;
+}
+void BuildingsManager::SetFinishMark(int buildingId, bool mark) {
+    Game::Preferences().SetInt(FinishMarkKey(buildingId), mark);
+}
 
 bool BuildingsManager::RequestBuildingUpgrade(const Building& building) {
     return Game::ServerEventSystem().Request(ServerCmd::BuildBuilding, protocol::Int64(building.Id()));

@@ -33,8 +33,8 @@ public:
     bool IsMet(const tables::IdLevelPair& needed) const;
 
     static bool IsInProgress(const Building& building);  // Itself or a part of it, until the server tells of the end.
-    int GetBuildingInProgress() const;  // The id of the first in the table's order; -1 for none.
-    bool BuildFinishMark() const;       // A construction has ended that the player has not looked at.
+    int GetBuildingInProgress() const;                   // The id of the first in the table's order; -1 for none.
+    bool BuildFinishMark() const;                        // A construction has ended that the player has not looked at.
 
     // Kept on this device from the start of a construction until the player has seen it finished.
     static bool HasFinishMark(int buildingId);

@@ -22,15 +22,18 @@ void BuildingPicture::ShowModel(const std::string& model) {
     _lawn->materials = {plain.Define("PICTURE", 1), _model->materials[1]};
     if (!_model->GetMesh()) return;
 
-    const Bounds& bounds = _model->GetMesh()->GetBounds();
+    Bounds bounds;
+    std::vector<vec3> points;
+    for (const Vertex& vertex : _model->GetMesh()->Data().vertices)
+        if (const bool isScattered = vertex.uv.z != 0 || vertex.uv.w != 0; !isScattered)
+            bounds.Add(points.emplace_back(vertex.position));
     const vec3 middle = bounds.Center() * vec3(1, 0, 1);
     vec3 size = bounds.Size() + 2 * LAWN_MARGIN;
     size.y = std::max(size.x, size.z);
     _lawn->Transform().SetLocalPosition(middle);
     _lawn->Transform().SetLocalScale(size);
+    _model->materials[0].Set("lawn", vec4(middle.x, middle.z, vec2(bounds.Size().x, bounds.Size().z) * .5f));
 
-    std::vector<vec3> points;
-    for (const Vertex& vertex : _model->GetMesh()->Data().vertices) points.push_back(vertex.position);
     for (const float x : {-.49f, .49f})
         for (const float z : {-.49f, .49f})
             for (const float y : {-LAWN_THICKNESS, 0.f}) points.push_back(middle + size * vec3(x, y, z));

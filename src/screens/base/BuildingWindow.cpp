@@ -116,7 +116,8 @@ void BuildingWindow::OnButtonClick() {
     ComplexPart* part = NextPart();
     bool sent = false;
     if (IsInProgress())
-        sent = part ? BuildingsUtils::TryComplexPartBoost(*part) : BuildingsUtils::TryBoostBuildingUpgrade(GetBuilding());
+        sent =
+            part ? BuildingsUtils::TryComplexPartBoost(*part) : BuildingsUtils::TryBoostBuildingUpgrade(GetBuilding());
     else if (const Building* required = RequiredBuilding())
         RequiredBuildingAction(*required);
     else

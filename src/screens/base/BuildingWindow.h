@@ -60,13 +60,15 @@ private:
     void UpdateConstruction();
     void UpdateButton();
     void SetBuildRestrictionsButton(const Building& required);
-    void SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency = {}, int64_t price = 0);
+    void SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency = {},
+                   int64_t price = 0);
 
     Weak<CanvasGroup> _body;
     Weak<TovikUIText> _buildingName, _buildingLevel, _description;
     Weak<Object> _closeButton, _bonusesObj, _progressObj, _maxLevelObj, _imageLock, _progressRow;
     std::vector<Line> _bonuses, _gains;  // Two of each: what it gives now, and what the next step adds.
-    Weak<TovikUIText> _progressStatus, _progressValues, _upgradeName, _statusInfoText, _buildingTimer, _buttonText, _price;
+    Weak<TovikUIText> _progressStatus, _progressValues, _upgradeName, _statusInfoText, _buildingTimer, _buttonText,
+        _price;
     Weak<Object> _segments;
     Weak<BuildingPicture> _buildingImage, _finishedImage;
     Weak<Animator> _clockAnimator;

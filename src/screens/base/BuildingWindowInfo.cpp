@@ -31,7 +31,8 @@ TovikUIText& Shown(TovikUIText& label, const std::string& key) {
 }
 }  // namespace
 
-TovikUIText& BuildingWindow::Line::Show(SpriteRef icon, const std::string& valueKey, const std::string& titleKey) const {
+TovikUIText& BuildingWindow::Line::Show(SpriteRef icon, const std::string& valueKey,
+                                        const std::string& titleKey) const {
     Root->SetActive(true);
     Icon->SetSprite(std::move(icon));
     if (Title) Title->SetAlias(titleKey);
@@ -73,13 +74,20 @@ void BuildingWindow::UpdateBonusesInfo() {
     if (_buildingId == Building::MED_CENTRE_ID) {
         UpdateMedKits();
     } else if (complex) {
-        _bonuses[0].Show(GetResourceIconBig(complex->ResourceType()), "accumulation_value", "accumulation")
+        _bonuses[0]
+            .Show(GetResourceIconBig(complex->ResourceType()), "accumulation_value", "accumulation")
             .Format(ToStringNumber(complex->TotalGrowth()));
-        _bonuses[1].Show(Sprite::Find(STORE_ICON), {}, "accumulation_limit").SetText(ToStringNumber(complex->TotalCapacity()));
+        _bonuses[1]
+            .Show(Sprite::Find(STORE_ICON), {}, "accumulation_limit")
+            .SetText(ToStringNumber(complex->TotalCapacity()));
     } else if (_buildingId == Building::OFFICE_ID) {
-        _bonuses[0].Show(Sprite::Find(FOOTBALLER_ICON), {}, "office_lvl_bonuses").SetText(ToText(bonus(vamra::COUNT_ON_TRANSFER)));
+        _bonuses[0]
+            .Show(Sprite::Find(FOOTBALLER_ICON), {}, "office_lvl_bonuses")
+            .SetText(ToText(bonus(vamra::COUNT_ON_TRANSFER)));
     } else if (_buildingId == Building::BASE_ID) {
-        _bonuses[0].Show(Sprite::Find(TALENT_ICON), {}, "base_highest_talent").SetText(ToText(bonus(vamra::MAX_TALENT)));
+        _bonuses[0]
+            .Show(Sprite::Find(TALENT_ICON), {}, "base_highest_talent")
+            .SetText(ToText(bonus(vamra::MAX_TALENT)));
     } else {
         _bonuses[0].Show(Sprite::Find(LEVEL_ICON), "level_value", "stadium_allows").Format(building.Level());
     }
@@ -89,7 +97,8 @@ void BuildingWindow::UpdateMedKits() {
     const Complex* complex = GetComplex();
     if (_buildingId != Building::MED_CENTRE_ID || !complex) return;
     const int64_t kits = Game::State().GetResourceCount(vamra::MEDKIT), total = complex->TotalCapacity();
-    _bonuses[0].Show(GetResourceIconBig(vamra::MEDKIT), {}, "first_aid_kits")
+    _bonuses[0]
+        .Show(GetResourceIconBig(vamra::MEDKIT), {}, "first_aid_kits")
         .SetText(Format(kits < total ? "{0} <color=#969697>/ {1}</color>" : "{0} / {1}", kits, total));
     ShowTime(_bonuses[1].Show(Sprite::Find(CLOCK_ICON), {}, "replenishment"),
              std::max<int64_t>(Game::State().Team().MedkitsUpdateTimeLeft(), 0));
@@ -102,7 +111,8 @@ void BuildingWindow::SetBuildingUpgradeInfo() {
     if (_buildingId == Building::STADIUM_ID) {
         Shown(*_statusInfoText, level == 0 ? "stadium_zero_unlock_1" : "stadium_upgrade_text").Format(next->Level);
     } else if (_buildingId == Building::OFFICE_ID) {
-        const int more = BonusAt(next, vamra::COUNT_ON_TRANSFER) - BonusAt(building.CurrentUpgrade(), vamra::COUNT_ON_TRANSFER);
+        const int more =
+            BonusAt(next, vamra::COUNT_ON_TRANSFER) - BonusAt(building.CurrentUpgrade(), vamra::COUNT_ON_TRANSFER);
         Shown(*_statusInfoText, "office_lvl_bonuses_update");
         _gains[0].Show(Sprite::Find(FOOTBALLER_ICON), {}).SetText(Format("+{0}", more));
     } else if (_buildingId == Building::BASE_ID) {
@@ -136,7 +146,8 @@ void BuildingWindow::SetFirstLevelInfo(const Complex& complex) {
     _upgradeName->SetAlias(isMedical ? "med_center_level_1" : "pro_center_level_1");
     Shown(*_statusInfoText, isMedical ? "med_zero_unlock_1" : "pro_zero_unlock_1");
     if (!gift) return;
-    _gains[0].Show(GetResourceIconBig(complex.ResourceType()), isMedical ? "med_zero_unlock_2" : "accumulation_value")
+    _gains[0]
+        .Show(GetResourceIconBig(complex.ResourceType()), isMedical ? "med_zero_unlock_2" : "accumulation_value")
         .Format(ToStringNumber(isMedical ? gift->CapacityBonus : gift->GrowthBonus));
 }
 
@@ -159,7 +170,7 @@ void BuildingWindow::UpdateComplexProgress() {
     _progressRow->SetActive(all > 0);
     if (all == 0) return;
     const auto built = static_cast<size_t>(complex->GetBuiltUpgradesOnCurrentLevel());
-    _progressValues->SetText(Format(built == 0     ? "<color=#b3b3b3DE>{0} / {1}</color>"
+    _progressValues->SetText(Format(built == 0    ? "<color=#b3b3b3DE>{0} / {1}</color>"
                                     : built < all ? "{0} <color=#b3b3b3DE>/ {1}</color>"
                                                   : "{0} / {1}",
                                     built, all));
@@ -167,7 +178,9 @@ void BuildingWindow::UpdateComplexProgress() {
     for (size_t i = 0; i < _segments->Children().size(); ++i) {
         Object& segment = *_segments->Children()[i];
         segment.SetActive(i < all);
-        segment.Get<Image>()->SetColor(i < built ? _builtColor : i == built && IsInProgress() ? _inProgressColor : _openColor);
+        segment.Get<Image>()->SetColor(i < built                      ? _builtColor
+                                       : i == built && IsInProgress() ? _inProgressColor
+                                                                      : _openColor);
     }
 }
 
@@ -190,7 +203,8 @@ void BuildingWindow::UpdateConstruction() {
 void BuildingWindow::UpdateButton() {
     Building& building = GetBuilding();
     if (IsInProgress()) {
-        const auto left = static_cast<float>(std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0));
+        const auto left =
+            static_cast<float>(std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0));
         if (IsInTutorial()) return SetButton("free", "Gold");
         return SetButton("finish_build_price", "Gold", vamra::BOOSTERS, GameState::GetBoostCost(left));
     }
@@ -205,14 +219,16 @@ void BuildingWindow::SetBuildRestrictionsButton(const Building& required) {
     const auto necessary = BuildingsUtils::NextBuildable(GetBuilding()).NecessaryBuildingsToUpgrade();
     if (necessary.size() > 1) {
         SetButton("dependencies_completed", "Blue");
-        _buttonText->Format(Game::State().BuildingsManager().GetCompletedRestrictionsCount(necessary), necessary.size());
+        _buttonText->Format(Game::State().BuildingsManager().GetCompletedRestrictionsCount(necessary),
+                            necessary.size());
     } else {
         SetButton("build_restriction_action", "Blue");
         _buttonText->Format(Localization::Get(required.Name()).String, necessary.front().Level, "ui/next");
     }
 }
 
-void BuildingWindow::SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency, int64_t price) {
+void BuildingWindow::SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency,
+                               int64_t price) {
     _buttonText->SetAlias(key);
     _price->GetObject().Parent()->SetActive(price > 0);
     if (price > 0) {

@@ -13,7 +13,7 @@ namespace client {
 namespace {
 const Registered<CameraShifter> registeredCameraShifter("CameraShifter");
 
-constexpr float FRAMES_PER_SECOND = 60;                // For which the damping is given.
+constexpr float FRAMES_PER_SECOND = 60;                 // For which the damping is given.
 constexpr float FASTEST_PAN = 700, FASTEST_TURN = 500;  // In a second.
 constexpr float SLOWEST_GLIDE = .6f;
 constexpr float SPEED_MEMORY = .05f;  // Seconds of a drag that count for the glide.

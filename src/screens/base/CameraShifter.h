@@ -10,9 +10,9 @@ namespace client {
 
 class BuildingWorldView;
 
-// The camera over the club's base. The left button or one finger pans, the right button or a twist turns, the wheel or a
-// pinch zooms; it glides on, and springs back from the edges. It flies to a building whose window opens, and then only
-// turns round it. It hears of whatever the pointer does below its object that nobody else takes.
+// The camera over the club's base. The left button or one finger pans, the right button or a twist turns, the wheel or
+// a pinch zooms; it glides on, and springs back from the edges. It flies to a building whose window opens, and then
+// only turns round it. It hears of whatever the pointer does below its object that nobody else takes.
 class CameraShifter : public Component,
                       public IBaseCamera,
                       public BeginDragHandler,
@@ -40,7 +40,7 @@ public:
 
     void FocusOn(BuildingWorldView& target);
     void UnFocus(std::optional<vec3> pos = {}, std::function<void()> onMoveComplete = {}) override;
-    void ResetCameraPosition() override;  // By flight, or at once under a window.
+    void ResetCameraPosition() override;                                   // By flight, or at once under a window.
     BuildingWorldView* FocusTarget() const { return _focusTarget.Get(); }  // Until the flight home has ended.
     bool IsUnfocusing() const { return _state == State::UNFOCUSING; }
     static void CloseBuildingWindow();
@@ -91,7 +91,7 @@ private:
     Weak<BuildingWorldView> _focusTarget;
     bool _isInputNow = false;
     std::vector<vec2> _oldInputPositions;
-    vec3 _inertialVector{0};  // For each second,
+    vec3 _inertialVector{0};   // For each second,
     float _inertialAngle = 0;  // as well.
     float _inertialZoom = 0;   // What the wheel has asked for and not yet got.
 };

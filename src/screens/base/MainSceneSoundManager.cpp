@@ -18,7 +18,8 @@ public:
 
     void Awake() override {
         using Self = MainSceneSoundManager;
-        EventManager::AddEventListener({InGameEvent::MainScreenShown, InGameEvent::MainScreenHide}, this, &Self::OnSight);
+        EventManager::AddEventListener({InGameEvent::MainScreenShown, InGameEvent::MainScreenHide}, this,
+                                       &Self::OnSight);
         ServerEventSystem& server = Game::ServerEventSystem();
         server.Add({ServerCmd::BuildingLevelChangeEvent, ServerCmd::ComplexLevelChangeEvent}, this, &Self::OnComplete);
         server.Add(ServerCmd::BuildBuilding, this, &Self::OnBuildBuilding);

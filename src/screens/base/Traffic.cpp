@@ -10,7 +10,8 @@ namespace {
 // is about and no window is open, and come gently to rest when he is not.
 class Traffic : public Component {
 public:
-    // Its objects' children travel along `points`, evenly spread. From the last they go on to the first, unless it is open.
+    // Its objects' children travel along `points`, evenly spread. From the last they go on to the first, unless it is
+    // open.
     struct Route {
         Weak<Object> travellers;
         std::vector<vec3> points;
