@@ -1,6 +1,7 @@
 #include "server/matches/Bots.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
+#include "tables/Looks.h"
 #include "tests/server/Player.h"
 
 #include <numeric>
@@ -20,7 +21,7 @@ TEST_F(FootballersTest, ANewClubCanPlayOnceItIsNamed) {
     const vamra::DetailedProfile club = player.Ask<vamra::Profile>("get_profile").detailed_profile();
     EXPECT_EQ(club.club_info().money(), 3000);
     EXPECT_EQ(club.pvp_league().league_level(), 1);
-    EXPECT_EQ(Best11(Tables(), club.kickers()), 55);
+    EXPECT_EQ(Best11(Tables(), club.kickers()), 60);
     ASSERT_EQ(club.club_info().formations_size(), 2);
     for (const vamra::Formation& lineup : club.club_info().formations()) {
         EXPECT_NO_THROW(CheckLineup(lineup, club.kickers()));
@@ -74,6 +75,35 @@ TEST_F(FootballersTest, ATemplateKeepsWhatTheShopPromises) {
             EXPECT_LE(kicker.level(), Tables().PlayersProgress.GetMaxLevel(kicker, 1));
             const Skills skills = SkillsOf(kicker.skill(), kicker.position());
             EXPECT_EQ(std::accumulate(skills.begin(), skills.end(), 0),
-                      5 * Tables().PlayersProgress.GetStrength(kicker));
+                      5 * (Tables().PlayersProgress.GetStrength(kicker) - kicker.perks_size()));
         }
+}
+
+TEST_F(FootballersTest, HisLooksSuitHimAndStoredOnesAreMadeSound) {
+    FixedDice dice(1);
+    for (int man = 0; man < 300; ++man) {
+        vamra::Kicker kicker = MakeFootballer(Tables(), dice, {});
+        EXPECT_TRUE(std::ranges::equal(tables::LooksOf(kicker).HeadParts(), kicker.head_parts()));
+
+        kicker.set_race(vamra::NEGROID);
+        kicker.clear_head_parts();
+        for (int part = 0; part < man % 8; ++part) kicker.add_head_parts(dice.Between(-1, 8));
+        const tables::Looks looks = tables::LooksOf(kicker);
+        EXPECT_GE(looks.skin, 5);
+        kicker.set_id(man);
+        EXPECT_EQ(tables::LooksOf(kicker), looks);
+    }
+}
+
+TEST_F(FootballersTest, ReinforcementsAndSigningsBeatTheWeakestStarter) {
+    for (const int level : {5, 11, 17}) {
+        Club club;
+        Request request(club, Tables(), 0);
+        for (const vamra::Position position : Tables().ServerRules.NewClub.Squad)
+            *request.details.add_kickers() = MakeFootballer(Tables(), request.dice, {position, level, 2});
+        for (int man = 0; man < 50; ++man) {
+            EXPECT_GE(GainFor(request, MakeFootballer(request, 1, vamra::UNDEFINED_POSITION, 1, Worth::Reinforcement)), 2);
+            EXPECT_GE(GainFor(request, MakeFootballer(request, 12, vamra::UNDEFINED_POSITION, 1)), 2);
+        }
+    }
 }

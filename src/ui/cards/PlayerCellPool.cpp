@@ -4,7 +4,22 @@
 
 namespace client {
 
-static const Registered<PlayerCellPoolComponent> registeredCellPool("PlayerCellPoolComponent");
+namespace {
+// Lights a card under the pointer. A Selectable would take the presses away from the badges on it.
+class CardHover : public Component, public PointerEnterHandler, public PointerExitHandler {
+public:
+    void Describe(Description& d) override { d("_light", _light); }
+    void OnEnable() override { _light->SetActive(false); }
+    void OnPointerEnter(PointerEventData&) override { _light->SetActive(true); }
+    void OnPointerExit(PointerEventData&) override { _light->SetActive(false); }
+
+private:
+    Weak<Object> _light;
+};
+
+const Registered<CardHover> registeredCardHover("CardHover");
+const Registered<PlayerCellPoolComponent> registeredCellPool("PlayerCellPoolComponent");
+}  // namespace
 
 void PlayerCellPoolComponent::SetCellType(PlayerCellType type) {
     _cellType = type;

@@ -3,7 +3,6 @@
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "tables/Parameters.h"
-#include "ui/cards/FootballerBadges.h"
 #include "ui/cards/lists/TeamPanel.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/NotificationIcon.h"
@@ -17,7 +16,7 @@ class TeamWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_teamPanel", _teamPanel)("_badge", _badge)("_teamLevel", _teamLevel)("_count", _count);
+        d("_teamPanel", _teamPanel)("_badge", _badge)("_count", _count);
         d("OnFormationClickTop", &TeamWindow::OnFormationClickTop);
     }
 
@@ -46,12 +45,9 @@ public:
         EnableMedkits(true);
         ShowTeam();
         _badge->UpdateValues();
-        Game::ServerEventSystem().Add({ServerCmd::KickerLvlChangeEvent, ServerCmd::KickersAged}, this,
-                                      &TeamWindow::ShowTeam);
     }
 
     void Close(bool removeFromStack) override {
-        Game::ServerEventSystem().Remove(this);
         EnableMedkits(false);
         Window::Close(removeFromStack);
     }
@@ -63,15 +59,13 @@ private:
 
     void ShowTeam() {
         const PlayerTeam& team = Game::State().Team();
-        _teamLevel->SetLevel(team.Skill());
         _count->Format(team.PlayersCount(), Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit);
     }
 
-    void OnFormationClickTop() { Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::Team); }
+    void OnFormationClickTop() { OpenTeamBuilder(BuilderType::Team); }
 
     Weak<TeamPanel> _teamPanel;
     Weak<NotificationIcon> _badge;
-    Weak<TeamLevelItem> _teamLevel;
     Weak<TovikUIText> _count;
 };
 

@@ -1,0 +1,157 @@
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/connection/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
+#include "match/TransferManager.h"
+#include "model/GameState.h"
+#include "model/shop/ShopManager.h"
+#include "tables/Parameters.h"
+#include "ui/cards/PlayerCellVariants.h"
+#include "ui/cards/lists/TeamPanel.h"
+
+#include "ui/cards/PlayerUtils.h"
+#include "ui/text/TimeLabel.h"
+#include "ui/widgets/NotificationIcon.h"
+#include "ui/widgets/TabsMenu.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+namespace {
+
+// The market's offers, and how long they hold.
+class TransferBuyPanel : public TeamPanel {
+public:
+    void Describe(Description& d) override {
+        TeamPanel::Describe(d);
+        d("_timerText", _timerText);
+    }
+
+    void OnEnable() override {
+        TeamPanel::OnEnable();
+        Game::Routiner().AddOnTimerTick(this, &TransferBuyPanel::OnTimerTick);
+        Game::ServerEventSystem().Add(
+            {ServerCmd::SellKicker, ServerCmd::GetContractedKicker, ServerCmd::KickersAged, ServerCmd::KickerLvlChangeEvent},
+            this, &TransferBuyPanel::UpdateBest11);
+    }
+
+    void OnDisable() override {
+        Game::Routiner().RemoveOnTimerTick(this);
+        TeamPanel::OnDisable();
+    }
+
+    void Init(const PlayerList& players) override {
+        TeamPanel::Init(players);
+        OnTimerTick();
+    }
+
+    void ReInit(const PlayerList& players) override {
+        TeamPanel::ReInit(players);
+        OnTimerTick();
+    }
+
+private:
+    void OnTimerTick() { ShowTime(*_timerText, std::max<int64_t>(Game::State().Transfer().TimeLeft(), 0)); }
+
+    void UpdateBest11() {
+        for (PlayerCell* cell : VisibleCells()) dynamic_cast<BuyPlayerCell&>(*cell).UpdateTopLabel();
+    }
+
+    Weak<TovikUIText> _timerText;
+};
+
+// Buying, signing by contracts and selling. Argument: the tab.
+class TransferWindow : public Window {
+public:
+    void Describe(Description& d) override {
+        Window::Describe(d);
+        d("_buyPanel", _buyPanel)("_sellPanel", _sellPanel)("_menu", _menu)("_tools", _tools);
+        d("_squadCount", _squadCount);
+    }
+
+    void Open() override { Open({}); }
+
+    void Open(const WindowArgs& args) override {
+        Window::Open(args);
+        const int* tab = args.Find<int>(0);
+        _menu->SelectMenu(tab ? std::clamp(*tab, 0, 2) : 0, true, true);
+        _buyPanel->Init(Game::State().Transfer().ToPlayerList());
+        _sellPanel->Init(Game::State().Team().SortedByPosition());
+        SetupBadge();
+    }
+
+    void ReOpen(const WindowArgs& args) override {
+        Window::ReOpen(args);
+        OnTransferRefresh();
+        _sellPanel->ReInit(Game::State().Team().SortedByPosition());
+    }
+
+    void OnActivateWindow() override {
+        if (!Game::Inited()) return;
+        _menu->OnSelectContentTab.Add(this, &TransferWindow::ShowTools);
+        ServerEventSystem& server = Game::ServerEventSystem();
+        server.Add(ServerCmd::TransferChangeEvent, this, &TransferWindow::OnTransferRefresh);
+        server.Add(ServerCmd::PurchaseTransfer, this, &TransferWindow::OnPurchasePlayer);
+        server.Add(ServerCmd::SellKicker, this, &TransferWindow::OnSellPlayer);
+        server.Add(ServerCmd::GetContractedKicker, this, &TransferWindow::OnContractedPlayerReceived);
+        ShowSquadCount();
+    }
+
+    void Close(bool removeFromStack) override {
+        Game::ServerEventSystem().Remove(this);
+        Window::Close(removeFromStack);
+    }
+
+private:
+    static constexpr size_t CONTRACTS_TAB = 1;
+
+    void SetupBadge() {
+        NotificationIcon& badge = _menu->Buttons.at(CONTRACTS_TAB)->NotificationIcon();
+        badge.SetUpdateNotificationAction([](int& red, int& green, std::string& text) {
+            const BadgeCounts counts = Game::State().ShopManager().UpdateAvailableContractedPlayersCount();
+            std::tie(red, green, text) = std::tie(counts.completedCount, counts.newCount, counts.str);
+        });
+        badge.SetEvents({InGameEvent::ContractsCountChange});
+        badge.UpdateValues();
+    }
+
+    void ShowTools(int tab) {
+        for (int index = 0; const auto& tools : _tools) tools->SetActive(index++ == tab);
+    }
+
+    void ShowSquadCount() {
+        _squadCount->Format(Game::State().Team().PlayersCount(),
+                            Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit);
+    }
+
+    void OnTransferRefresh() { _buyPanel->ReInit(Game::State().Transfer().ToPlayerList()); }
+
+    void OnPurchasePlayer(const vamra::PurchaseKicker& purchase) {
+        _buyPanel->RemovePlayerCell(purchase.id());
+        _sellPanel->AddPlayerCell(purchase.kicker().id());
+        ShowSquadCount();
+        PlayerUtils::ShowArrival(purchase.kicker().id());
+    }
+
+    void OnSellPlayer(const vamra::SellKickerResponse& sale) {
+        _sellPanel->RemovePlayerCell(sale.kicker_id());
+        ShowSquadCount();
+    }
+
+    void OnContractedPlayerReceived(const vamra::ContractedKicker& answer) {
+        _sellPanel->AddPlayerCell(answer.kicker().id());
+        ShowSquadCount();
+        if (const PlayerPtr player = Game::State().Team().GetPlayer(answer.kicker().id()))
+            Game::WindowsManager().OpenWindow(PrefabNames::FootballerAnimationWindow, player);
+    }
+
+    Weak<TeamPanel> _buyPanel, _sellPanel;
+    Weak<TabsMenu> _menu;
+    std::vector<Weak<Object>> _tools;  // Beside the tabs; one for each.
+    Weak<TovikUIText> _squadCount;
+};
+
+const Registered<TransferBuyPanel> registeredBuyPanel("TransferBuyPanel");
+const Registered<TransferWindow> registeredTransferWindow("TransferWindow");
+
+}  // namespace
+}  // namespace client
