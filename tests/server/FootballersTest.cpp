@@ -102,7 +102,8 @@ TEST_F(FootballersTest, ReinforcementsAndSigningsBeatTheWeakestStarter) {
         for (const vamra::Position position : Tables().ServerRules.NewClub.Squad)
             *request.details.add_kickers() = MakeFootballer(Tables(), request.dice, {position, level, 2});
         for (int man = 0; man < 50; ++man) {
-            EXPECT_GE(GainFor(request, MakeFootballer(request, 1, vamra::UNDEFINED_POSITION, 1, Worth::Reinforcement)), 2);
+            EXPECT_GE(GainFor(request, MakeFootballer(request, 1, vamra::UNDEFINED_POSITION, 1, Worth::Reinforcement)),
+                      2);
             EXPECT_GE(GainFor(request, MakeFootballer(request, 12, vamra::UNDEFINED_POSITION, 1)), 2);
         }
     }

@@ -10,9 +10,15 @@ namespace client {
 static const Registered<NewPlayerIndicator> registeredIndicator("NewPlayerIndicator");
 
 void NewPlayerIndicator::SetPlayer(PlayerPtr player) {
-    _player = std::move(player);
+    if (player == _player) return;  // His card is only filled again.
+    const bool isNew = NewPlayerIndicatorController::IsNew(*player);
+    GetObject().SetActive(isNew);
+    _player = isNew ? std::move(player) : nullptr;
     _wasVisible = false;
-    GetObject().SetActive(NewPlayerIndicatorController::IsNew(*_player));
+}
+
+void NewPlayerIndicator::KeepOnlyFor(const PlayerPtr& player) {
+    if (player != _player) GetObject().SetActive(false);
 }
 
 void NewPlayerIndicator::Update() {

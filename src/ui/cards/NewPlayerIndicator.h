@@ -10,7 +10,9 @@ namespace client {
 class NewPlayerIndicator : public Component {
 public:
     void SetPlayer(PlayerPtr player);  // Shows it if he is new.
+    void KeepOnlyFor(const PlayerPtr& player);
     void Update() override;
+    void OnDisable() override { _player = nullptr; }
 
 private:
     PlayerPtr _player;

@@ -112,7 +112,7 @@ void PlayerCell::SetupComponents() {
     for (const auto* mark : {&data.YellowCardObj, &data.RedCardObj, &data.RedYellowCardObj, &data.SubstInObj,
                              &data.SubstOutObj, &data.FirstBonus, &data.CurrentTrainingBg, &data.ButtonTimerBg})
         ShowMark(*mark, false);
-    if (data.NewPlayerIndicatorObject) data.NewPlayerIndicatorObject->GetObject().SetActive(false);
+    if (data.NewPlayerIndicatorObject) data.NewPlayerIndicatorObject->KeepOnlyFor(_player);
     if (data.RarityItem) data.RarityItem->GetObject().SetActive(false);
     if (data.Button) data.Button->GetObject().SetActive(true);
 }

@@ -1,8 +1,8 @@
 #include "screens/team/classes/MCPanel.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
@@ -31,7 +31,8 @@ std::string ColoredRarityName(int rarity) {
 BuildingStep NextStepOf(vamra::BuildingBonusType bonus, std::optional<int> value) {
     const Building* building = Game::State().BuildingsManager().GetBuildingByBonus(bonus);
     if (!building) return {};
-    const auto* next = value ? building->GetUpgradeForNextBonus(bonus, *value) : building->GetUpgradeForNextBonus(bonus);
+    const auto* next =
+        value ? building->GetUpgradeForNextBonus(bonus, *value) : building->GetUpgradeForNextBonus(bonus);
     if (!next) return {};
     return {building->Id(), next->Level, Localization::Get(building->Name()).String};
 }
@@ -80,7 +81,8 @@ MCPanel::MCPanelState MCPanel::CheckAvailability() {
         _lockedButton->Label()->Format(Game::AssetsManager().GetSprite(ResourceNames::IconLock), step.name, step.level);
         return MCPanelState::BlockedByBuilding;
     }
-    _blockLabel->SetAlias(_availabilityStatus == MaxForRarity ? "master_class_max_for_rarity" : "master_class_mastered");
+    _blockLabel->SetAlias(_availabilityStatus == MaxForRarity ? "master_class_max_for_rarity"
+                                                              : "master_class_mastered");
     if (_availabilityStatus == MaxForRarity) _blockLabel->Format(ColoredRarityName(_player->RarityId()));
     return MCPanelState::Blocked;
 }
@@ -110,7 +112,9 @@ void MCPanel::UpdateTrainPrice() {
     ShowTime(*_duration, classes.GetTrainTime(McType(), _player->Kicker()));
 }
 
-bool MCPanel::IsLocked() const { return _player->IsMasterClassRewardPending() && _player->MasterClassType() != McType(); }
+bool MCPanel::IsLocked() const {
+    return _player->IsMasterClassRewardPending() && _player->MasterClassType() != McType();
+}
 
 void MCPanel::OnTimerTick() {
     if (!_player || !_player->IsOnMasterClass()) return;

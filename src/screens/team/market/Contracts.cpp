@@ -1,5 +1,5 @@
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
+#include "app/assets/AssetsManager.h"
 #include "model/CurrentRows.h"
 #include "model/EventManager.h"
 #include "model/Formats.h"
@@ -93,9 +93,11 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("_header", _header)("_countContractsLbl", _countContractsLbl)("_contractsInfoLbl", _contractsInfoLbl);
-        d("_contractsInfoStyle", _contractsInfoStyle)("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem);
+        d("_contractsInfoStyle", _contractsInfoStyle)("_minTalentItem", _minTalentItem)("_maxTalentItem",
+                                                                                        _maxTalentItem);
         d("_descriptionText", _descriptionText)("_buttonText", _buttonText)("_stage", _stage)("_contract", _contract);
-        d("_goToPvPSound", _goToPvPSound)("_signSound", _signSound)("OnButtonClick", &ContractInfoWindow::OnButtonClick);
+        d("_goToPvPSound", _goToPvPSound)("_signSound", _signSound)("OnButtonClick",
+                                                                    &ContractInfoWindow::OnButtonClick);
     }
 
     using BasePopupWindow::Open;

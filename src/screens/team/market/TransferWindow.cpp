@@ -29,9 +29,9 @@ public:
     void OnEnable() override {
         TeamPanel::OnEnable();
         Game::Routiner().AddOnTimerTick(this, &TransferBuyPanel::OnTimerTick);
-        Game::ServerEventSystem().Add(
-            {ServerCmd::SellKicker, ServerCmd::GetContractedKicker, ServerCmd::KickersAged, ServerCmd::KickerLvlChangeEvent},
-            this, &TransferBuyPanel::UpdateBest11);
+        Game::ServerEventSystem().Add({ServerCmd::SellKicker, ServerCmd::GetContractedKicker, ServerCmd::KickersAged,
+                                       ServerCmd::KickerLvlChangeEvent},
+                                      this, &TransferBuyPanel::UpdateBest11);
     }
 
     void OnDisable() override {

@@ -1,8 +1,8 @@
 #include "screens/team/profile/InjuryInfo.h"
 
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/ResourceTexts.h"
 #include "model/Tutorial.h"

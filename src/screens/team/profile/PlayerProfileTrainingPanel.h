@@ -20,7 +20,7 @@ public:
 
     void OnStartTraining() { ShowTrainingState(); }
     void OnEndTraining();
-    void UpdateSkills();  // They were saved.
+    void UpdateSkills();                                      // They were saved.
     void OnMcComplete() { Init(_type, PlayerPtr(_player)); }  // A new rarity changes nearly all that is shown.
     void UpdateLevelInfo();
 

@@ -122,7 +122,8 @@ private:
     void OnInputEndEdit(const std::string& value) {
         int number = 0;
         const bool isValid = FromText(value, number) && number >= 1 && number <= HIGHEST_NUMBER;
-        if (!isValid || number == _player->Number() || !Game::State().Team().ChangePlayerNumber(_player->PlayerId(), number))
+        if (!isValid || number == _player->Number() ||
+            !Game::State().Team().ChangePlayerNumber(_player->PlayerId(), number))
             ShowNumber();
     }
 

@@ -1,6 +1,6 @@
-#include "app/assets/AssetsManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/SharedFlows.h"
@@ -74,7 +74,8 @@ private:
 
     bool TryFinishConstruction() const {
         const ComplexPart* part = RunningPart();
-        return part ? BuildingsUtils::TryComplexPartBoost(*part) : BuildingsUtils::TryBoostBuildingUpgrade(*Construction());
+        return part ? BuildingsUtils::TryComplexPartBoost(*part)
+                    : BuildingsUtils::TryBoostBuildingUpgrade(*Construction());
     }
 
     void InitForBuilding() {

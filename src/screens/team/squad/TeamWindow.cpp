@@ -2,6 +2,7 @@
 #include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/competitions/Flows.h"
 #include "tables/Parameters.h"
 #include "ui/cards/lists/TeamPanel.h"
 #include "ui/text/TovikUIText.h"
