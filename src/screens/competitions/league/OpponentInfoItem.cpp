@@ -1,0 +1,28 @@
+#include "screens/competitions/league/OpponentInfoItem.h"
+
+#include "ui/cards/ShirtItem.h"
+#include "ui/cards/StrategyLabels.h"
+#include "ui/text/LocaleString.h"
+#include "ui/text/TovikUIText.h"
+#include "ui/widgets/FlagItem.h"
+
+#include <team.pb.h>
+
+namespace client {
+
+static const Registered<OpponentInfoItem> registeredOpponentInfoItem("OpponentInfoItem");
+
+void OpponentInfoItem::Describe(Description& d) {
+    d("_teamName", _teamName)("_allianceName", _allianceName)("_teamFlag", _teamFlag)("_shirtItem", _shirtItem);
+    d("_strategy", _strategy);
+}
+
+void OpponentInfoItem::Init(const vamra::OpponentShortInfo& info) {
+    _teamName->SetText(Literal(info.team_name()));
+    _teamFlag->SetFlagID(info.country_id());
+    info.alliance_id() != 0 ? _allianceName->SetText(Literal(info.alliance_title())) : _allianceName->SetAlias("no_union");
+    _shirtItem->UpdateShirt(info.tshirt());
+    info.has_strategy() ? _strategy->Show(info.short_formation(), info.strategy()) : _strategy->ShowUnknown();
+}
+
+}  // namespace client
