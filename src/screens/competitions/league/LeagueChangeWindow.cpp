@@ -127,7 +127,7 @@ private:
 
     void ShowFirstChampionsLeagueCup() {
         for (const auto& division : Game::Parameters().ChampionsLeagueParameters.Divisions)
-            if (division.StartDivision == 1) _cup3D->SetChampionsLeagueCup(division.DivisionId);
+            if (division.StartDivision == 1) _cup3D->SetChampionsLeagueCup(division.DivisionID);
     }
 };
 

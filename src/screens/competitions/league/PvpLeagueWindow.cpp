@@ -21,7 +21,7 @@
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Localization.h"
-#include "ui/text/TimeText.h"
+#include "ui/text/Durations.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 #include "ui/windows/WindowsManager.h"
@@ -178,7 +178,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
 }
 
 void PvpLeagueWindow::OnTimerTick() {
-    if (const int64_t left = League().SeasonTimeLeft(); left > 0) return _seasonTimer2->Format(TimeText(left));
+    if (const int64_t left = League().SeasonTimeLeft(); left > 0) return _seasonTimer2->Format(DurationText(left));
     _seasonTimer1->SetAlias("league_wait_reward");
     _seasonTimer2->GetObject().SetActive(false);
     Game::Routiner().RemoveOnTimerTick(this);

@@ -11,7 +11,7 @@
 #include "ui/rewards/SponsorPackView.h"
 #include "ui/styles/StateStyles.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeText.h"
+#include "ui/text/Durations.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 #include "ui/windows/WindowsManager.h"
@@ -59,7 +59,7 @@ void UISponsorPack::Init(PackPtr pack) {
         OnTimerTick();
     } else if (state == PackState::OpeningNotStarted) {
         _status->SetAlias("duration");
-        _status->Format(TimeText(Duration()));
+        _status->Format(DurationText(Duration()));
         ShowButton("sign", _btnSignStyle);
     } else {
         _status->SetAlias("finished");
@@ -75,7 +75,7 @@ void UISponsorPack::ShowButton(const char* alias, const ButtonStyle* style) {
 void UISponsorPack::OnTimerTick() {
     if (GetPackState(*_pack) != PackState::OpeningInProgress) return Init(_pack);
     const int64_t left = GetOpenTimeLeft(*_pack);
-    _leftTime->SetText(TimeText(left));
+    _leftTime->SetText(DurationText(left));
     _progress->SetValue(1 - static_cast<float>(left) / static_cast<float>(std::max<int64_t>(Duration(), 1)));
     _freeSkip->SetActive(!IsTutorialComplete());
     _skipPrice->GetObject().SetActive(IsTutorialComplete());

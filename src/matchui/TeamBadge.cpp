@@ -1,0 +1,21 @@
+#include "matchui/TeamBadge.h"
+
+#include "match/BaseTeam.h"
+#include "ui/cards/ShirtItem.h"
+#include "ui/text/LocaleString.h"
+#include "ui/text/TovikUIText.h"
+#include "ui/widgets/FlagItem.h"
+
+namespace client {
+
+static const Registered<TeamBadge> registeredTeamBadge("TeamBadge");
+
+void TeamBadge::Describe(Description& d) { d("_teamName", _teamName)("_flag", _flag)("_shirt", _shirt); }
+
+void TeamBadge::Show(const BaseTeam& team) {
+    _teamName->SetText(Literal(team.Name));
+    _flag->SetFlagID(team.CountryID);
+    _shirt->UpdateShirt(team.GetTshirt());
+}
+
+}  // namespace client
