@@ -37,7 +37,7 @@ CompetitionNames::CompetitionNames(MatchType type, int id, int stageNumber, int 
         if (const auto* country = all.CountriesParams.GetCountryById(id)) competition = text(country->alias);
         stage = round;
     } else if (type == MatchType::PvPTournament) {
-        if (const auto* cup = all.PvPTournamentParameters.GetTournamentById(id)) competition = text(cup->Name);
+        if (const auto* cup = all.PvPTournamentParameters.GetTournamentParameters(id)) competition = text(cup->Name);
         stage = round + ", " + Localization::Format("tier_number", tier);
     } else if (type == MatchType::PvEChampionsLeague) {
         competition = text("PvEChampionsLeague");

@@ -170,7 +170,7 @@ void MatchRewardsWindow::InitializeResources(const LastMatchInfo& info) {
         AddReward(*item);
     }
     std::vector<vamra::ResourceUpdate> updates;
-    if (info.Rewards) updates.assign(info.Rewards->resource_updates().resources().begin(), info.Rewards->resource_updates().resources().end());
+    if (info.Rewards) updates.assign(info.Rewards->resource_updates().resource_updates().begin(), info.Rewards->resource_updates().resource_updates().end());
     _limitedResources = info.Rewards && info.Rewards->resource_limited().value();
 
     // A league match that was not won always tells where the rating stands.

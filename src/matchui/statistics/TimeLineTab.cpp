@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "base/Utf8.h"
 #include "engine/core/TimeRecord.h"
 #include "matchui/MatchSides.h"
 #include "matchui/statistics/StatisticTabs.h"
@@ -26,7 +27,7 @@ public:
         _position->SetPosition(player->Position());
         _combinationPosition->SetPosition(player->CombinationPosition());
         _style->UpdateStyle(player->RarityId());
-        _text->SetText(Literal(ToUpper(player->LastName())));
+        _text->SetText(Literal(UpperCase(player->LastName())));
     }
 
 private:
