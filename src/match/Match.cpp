@@ -78,15 +78,13 @@ double Match::SecondsToWaitForNews() const {
     return std::clamp(deadline, 0.0, LATEST_DEADLINE) + (IsPvPMatchType() ? FOR_A_MANAGER : FOR_A_BOT);
 }
 
-// The connection's watchdog misses only answers, not news. Starting anew asks the server where the match stands; but
-// without a viewer that would lead to the same place again and again.
+// The connection's watchdog misses only answers, not news. Starting anew asks the server where the match stands, and
+// the server ends one that is restored again and again without getting on.
 Task Match::GiveUpAfter(double seconds) {
     co_await RealSeconds(seconds);
     if (_viewer && _phase == MatchPhase::Generating) co_return;
     Log(LogLevel::Warning, "The match doesn't go on: " + ToString());
-    if (_viewer) co_return surroundings::ShowFailure();
-    ClearAll();
-    surroundings::LoadMainScene();
+    surroundings::ShowFailure();
 }
 
 bool Match::CreateMatch(int64_t opponentId, MatchType type) {

@@ -41,12 +41,13 @@ engine::Order OrderOf(BaseTeam& team, TeamType side, const engine::Statistics* b
     return std::move(*order);
 }
 
-Task OrFail(Task work) {
+// A replay that fails is only given up: whoever loaded it sees that it is gone.
+Task OrFail(Match& match, Task work) {
     try {
         co_await std::move(work);
     } catch (const std::exception&) {
         LogException("generating a time");
-        surroundings::ShowFailure();
+        match.IsReplayMatch() ? match.ClearAll() : surroundings::ShowFailure();
     }
 }
 }  // namespace
@@ -68,7 +69,7 @@ bool Match::IsAutobalancedMatch() const {
 
 void Match::Run(Task generating) {
     Enter(MatchPhase::Generating);
-    Game::World().tasks.Start(this, OrFail(std::move(generating)));
+    Game::World().tasks.Start(this, OrFail(*this, std::move(generating)));
 }
 
 void Match::GenerateTime(TimeNumber time) {

@@ -231,7 +231,7 @@ Task Match::GenerateReplay(std::shared_ptr<const MatchForReplay> replay) {
         co_await Generate(time.TimeNumber, &time.Bonus);
     }
     co_await ShowAllTimes();
-    Log(LogLevel::Warning, Format("{0} frames {1}", ToText(_currentTimeNumber), CurrentTimeRecord()->Frames.size()));
+    Log(LogLevel::Info, Format("{0} frames {1}", ToText(_currentTimeNumber), CurrentTimeRecord()->Frames.size()));
     Enter(MatchPhase::Playing);
     SetPause(false);
 }

@@ -2,6 +2,7 @@
 #include "base/Utf8.h"
 #include "server/Features.h"
 #include "server/Feed.h"
+#include "server/competitions/Ladder.h"
 #include "server/economy/Resources.h"
 #include "server/matches/Bots.h"
 #include "server/squad/Footballers.h"
@@ -118,6 +119,7 @@ ManagerProfileInfo BotProfile(const Request& request, const Team& team) {
     const int top = rules.Match.Opponents.empty() ? 0 : rules.Match.Opponents.back().Elo;
     int elo = rules.NewClub.Elo;
     while (elo < top && BotBest11(request.tables, elo) < profile.best11()) elo += STEP;
+    elo = LadderElo(request.tables, team.profile_id(), request.now).value_or(elo);
 
     FixedDice dice(team.profile_id());
     profile.set_elo(elo);
@@ -126,6 +128,12 @@ ManagerProfileInfo BotProfile(const Request& request, const Team& team) {
     profile.set_pvp_league_win_count((profile.max_elo() - rules.NewClub.Elo) / ELO_FOR_A_WIN + dice.Between(1, 9));
     profile.set_create_date(request.club.create_date() - DAY_MS * (1 + profile.pvp_league_win_count() / WINS_A_DAY));
     profile.set_last_online_date(request.now - dice.Between(1, static_cast<int>(DAY_MS)));
+    const double standing = static_cast<double>(profile.pvp_league_level()) / static_cast<double>(request.tables.LeaguesParameters.Leagues.size());
+    for (const tables::PvPTournamentParameter& cup : request.tables.PvPTournamentParameters.Tournaments) {
+        int tier = 0;
+        while (tier < cup.GetMaxTierNumber() && dice.Chance(standing)) ++tier;
+        if (tier > 0) protocol::Set(*profile.mutable_won_tournaments(), cup.Id, tier);
+    }
     return profile;
 }
 

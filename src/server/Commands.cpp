@@ -59,6 +59,7 @@ Commands AllCommands() {
     AddNewClub(commands);
     AddMatches(commands);
     AddBotMatches(commands);
+    AddBotMessages(commands);
     AddLeague(commands);
     AddLadder(commands);
     AddChampionship(commands);

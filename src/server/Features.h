@@ -8,6 +8,7 @@ class Commands;
 void AddAccounts(Commands& commands);
 void AddNewClub(Commands& commands);
 void AddMatches(Commands& commands);
+void AddBotMessages(Commands& commands);
 void AddBotMatches(Commands& commands);
 void AddLeague(Commands& commands);
 void AddLadder(Commands& commands);

@@ -18,7 +18,7 @@ namespace platform {
 namespace {
 struct Transfer {
     std::shared_ptr<WebRequest> request;  // Main thread only.
-    std::string url;
+    std::string url, form;
     WebLimits limits;
     std::atomic<bool> abandoned = false;
 
@@ -49,6 +49,18 @@ int ShowProgress(void* to, curl_off_t total, curl_off_t now, curl_off_t, curl_of
     return transfer.abandoned;
 }
 
+std::string Escaped(std::string_view text, std::string_view allowed) {
+    std::string escaped;
+    for (const char c : text) {
+        const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
+        if (plain || allowed.find(c) != allowed.npos)
+            escaped += c;
+        else
+            escaped += Format("%{0:X2}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
+
 // No proxy leads back to the game server on this machine.
 bool IsThisMachine(std::string_view url) {
     return url.starts_with("http://127.0.0.1") || url.starts_with("http://localhost");
@@ -59,6 +71,7 @@ CURL* MakeHandle(Transfer& transfer) {
     if (!curl) throw std::runtime_error("no memory for a web request");
     if (IsThisMachine(transfer.url)) curl_easy_setopt(curl, CURLOPT_PROXY, "");
     curl_easy_setopt(curl, CURLOPT_URL, transfer.url.c_str());
+    if (!transfer.form.empty()) curl_easy_setopt(curl, CURLOPT_POSTFIELDS, transfer.form.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
@@ -170,14 +183,24 @@ Web::Web(World& world) {
 }
 Web::~Web() = default;
 
-std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimits& limits) {
+std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimits& limits) { return Send(url, {}, limits); }
+
+std::shared_ptr<const WebRequest> Web::Post(const std::string& url, const WebForm& form, const WebLimits& limits) {
+    std::string body;
+    for (const auto& [name, value] : form)
+        body += (body.empty() ? "" : "&") + Escaped(name, "-_.~") + "=" + Escaped(value, "-_.~");
+    return Send(url, std::move(body), limits);
+}
+
+std::shared_ptr<const WebRequest> Web::Send(const std::string& url, std::string form, const WebLimits& limits) {
     if (_source) {
-        const auto page = _source(url);
+        const auto page = _source(url, form);
         return std::make_shared<WebRequest>(WebRequest{url, true, 1, page ? "" : "no such page", page.value_or("")});
     }
     auto transfer = std::make_shared<Transfer>();
     transfer->request = std::make_shared<WebRequest>();
     transfer->request->url = transfer->url = EscapeUrl(url);
+    transfer->form = std::move(form);
     transfer->limits = limits;
     if (!_worker) _worker = std::make_unique<Worker>();
     std::shared_ptr<const WebRequest> request = transfer->request;
@@ -188,15 +211,7 @@ std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimi
 std::string EscapeUrl(std::string_view url) {
     // Besides letters and digits. "%" stays, as it begins what is escaped already.
     constexpr std::string_view allowed = "-_.!~*'();/?:@&=+$,#%[]";
-    std::string escaped;
-    for (const char c : url) {
-        const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
-        if (plain || allowed.find(c) != allowed.npos)
-            escaped += c;
-        else
-            escaped += Format("%{0:X2}", static_cast<unsigned char>(c));
-    }
-    return escaped;
+    return Escaped(url, allowed);
 }
 
 bool IsNetworkThere() {

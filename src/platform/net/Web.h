@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace platform {
 
@@ -24,6 +25,8 @@ struct WebLimits {
     size_t largest = 256 << 20;
 };
 
+using WebForm = std::vector<std::pair<std::string, std::string>>;  // Names and values, in their order.
+
 // Asks web servers, on a thread of its own: `world.Shared<Web>()`. In a task:
 //
 //   const auto request = GetWorld().Shared<Web>().Get(url);
@@ -38,13 +41,15 @@ public:
 
     // Signs that an address cannot have are escaped.
     std::shared_ptr<const WebRequest> Get(const std::string& url, const WebLimits& limits = {});
+    std::shared_ptr<const WebRequest> Post(const std::string& url, const WebForm& form, const WebLimits& limits = {});
 
-    // Who answers at once, in place of the network; nullopt: there is no such page.
-    using Source = std::function<std::optional<std::string>(const std::string& url)>;
+    // Who answers at once, in place of the network; nullopt: there is no such page. Only a post has a form.
+    using Source = std::function<std::optional<std::string>(const std::string& url, const std::string& form)>;
     void SetSource(Source source) { _source = std::move(source); }
 
 private:
     class Worker;
+    std::shared_ptr<const WebRequest> Send(const std::string& url, std::string form, const WebLimits& limits);
 
     Source _source;
     std::unique_ptr<Worker> _worker;  // Its thread runs from the first request on.

@@ -14,7 +14,7 @@ using Row = vamra::LeaderboardPlayerRow;
 
 constexpr int BOARD_SIZE = 100;
 constexpr int LOCAL_MEMBERS = 200;  // From which the client estimates a place within the country.
-constexpr int MOST_SEATS = 100'000;
+constexpr int MOST_SEATS = 100'000, CANDIDATES = 8;
 constexpr int BEST11_SPREAD = 30;  // Between bots of one rating.
 
 // How many places lie between the hundredth rating and half of it.
@@ -34,9 +34,17 @@ int EloOf(const tables::Parameters& tables, int seat, int64_t day) {
     return UsualElo(tables, seat) + FixedDice(seat, day).Between(-swing, swing);
 }
 
-vamra::OpponentShortInfo BotOn(const tables::Parameters& tables, int seat) {
+// Each seat has a few candidates, so that one can be taken whose name is free.
+int64_t BotIdOn(const tables::Parameters& tables, int seat, int candidate) {
     const int best11 = BotBest11(tables, UsualElo(tables, seat)) + FixedDice(seat).Between(0, BEST11_SPREAD);
-    return BotInfo(tables, *BotOf(BotId(static_cast<uint32_t>(seat), best11)));
+    return BotId(static_cast<uint32_t>(seat + candidate * MOST_SEATS), best11);
+}
+
+vamra::OpponentShortInfo BotOn(const tables::Parameters& tables, int seat, const std::set<std::string>& takenNames) {
+    for (int candidate = 0;; ++candidate) {
+        vamra::OpponentShortInfo club = BotInfo(tables, *BotOf(BotIdOn(tables, seat, candidate)));
+        if (!takenNames.contains(club.team_name()) || candidate == CANDIDATES - 1) return club;
+    }
 }
 
 struct Member {
@@ -92,10 +100,11 @@ void Fill(const Request& request, std::vector<Member> members, int64_t all, vamr
 vamra::PlayerLeaderboards Leaderboards(Request& request, const Empty&) {
     const tables::Parameters& tables = request.tables;
     std::vector<Member> global, local;
-    int seat = 1;
-    for (; seat < MOST_SEATS && std::ssize(local) < BOARD_SIZE; ++seat) {
+    std::set<std::string> names;
+    for (int seat = 1; seat < MOST_SEATS && std::ssize(local) < BOARD_SIZE; ++seat) {
         if (UsualElo(tables, seat) < tables.SeasonsParams.MinElo) break;
-        const vamra::OpponentShortInfo club = BotOn(tables, seat);
+        const vamra::OpponentShortInfo club = BotOn(tables, seat, names);
+        if (seat <= BOARD_SIZE || club.country_id() == request.info.country_id()) names.insert(club.team_name());
         if (seat <= BOARD_SIZE) global.push_back(MemberOn(request, seat, club));
         if (club.country_id() == request.info.country_id()) local.push_back(MemberOn(request, seat, club));
     }
@@ -115,6 +124,13 @@ int PlaceOf(const tables::Parameters& tables, int elo, int64_t moment) {
     }
     if (ahead < BOARD_SIZE) return ahead + 1;
     return static_cast<int>((static_cast<double>(last) / std::max(elo, 1) - 1) * Depth(tables)) + BOARD_SIZE + 1;
+}
+
+std::optional<int> LadderElo(const tables::Parameters& tables, int64_t botId, int64_t moment) {
+    if (!BotOf(botId)) return std::nullopt;
+    const auto seat = static_cast<int>(BotSeed(botId) % MOST_SEATS), candidate = static_cast<int>(BotSeed(botId) / MOST_SEATS);
+    if (seat == 0 || candidate >= CANDIDATES || BotIdOn(tables, seat, candidate) != -std::abs(botId)) return std::nullopt;
+    return EloOf(tables, seat, moment / DAY_MS);
 }
 
 void AddLadder(Commands& commands) { commands.On("player_leaderboard", Leaderboards); }

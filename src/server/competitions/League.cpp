@@ -31,7 +31,8 @@ void RankClub(Request& request) {
     vamra::ProfilePvPLeague& standing = *request.details.mutable_pvp_league();
     const int place = PlaceOf(request.tables, standing.elo(), news.season_end_date() - 1);
     const int waiting = news.ready_season_reward_for_position();
-    news.set_ready_season_reward_for_position(waiting > 0 ? std::min(waiting, place) : place);
+    if (standing.elo() >= request.tables.SeasonsParams.MinElo)
+        news.set_ready_season_reward_for_position(waiting > 0 ? std::min(waiting, place) : place);
 
     const tables::League* league = request.tables.LeaguesParameters.GetLeagueParam(request.League());
     if (league && standing.elo() > league->MinPoints) {

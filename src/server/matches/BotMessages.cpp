@@ -5,7 +5,8 @@
 namespace server {
 
 namespace {
-constexpr int FIRST_TEXT_MESSAGE = 100, GOOD_LUCK = 100, WELL_PLAYED = 105;
+constexpr int FIRST_TEXT_MESSAGE = 100, GOOD_LUCK = 100, NOT_OVER_YET = 104, WELL_PLAYED = 105;
+constexpr int THUMBS_UP = 2, EMOTES = 9;
 constexpr double BOT_ANSWERS = .6;
 constexpr int BOT_THINKS_MS = 1200;
 
@@ -17,7 +18,7 @@ void ReadMessage(Request& request, const vamra::PvpMessage& message) {
     const bool isCourtesy = heard == GOOD_LUCK || heard == WELL_PLAYED;  // Always returned.
     if (!isCourtesy && !dice.Chance(BOT_ANSWERS)) return;
     const bool inWords = heard >= FIRST_TEXT_MESSAGE && dice.Chance(.3);
-    match.set_answer(heard == GOOD_LUCK ? GOOD_LUCK : isCourtesy ? 2 : inWords ? 104 : dice.Between(1, 9));
+    match.set_answer(heard == GOOD_LUCK ? GOOD_LUCK : isCourtesy ? THUMBS_UP : inWords ? NOT_OVER_YET : dice.Between(1, EMOTES));
     match.set_answer_time(request.now + BOT_THINKS_MS);
 }
 

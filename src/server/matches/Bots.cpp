@@ -85,6 +85,8 @@ int64_t BotId(uint32_t seed, int best11) {
     return -(BOT_MARK + seed * STRENGTHS + std::clamp<int64_t>(best11, 11, STRENGTHS - 1));
 }
 
+uint32_t BotSeed(int64_t id) { return static_cast<uint32_t>((std::abs(id) - BOT_MARK) / STRENGTHS); }
+
 std::optional<BotOrder> BotOf(int64_t id) {
     if (id > 0) id = -id;
     if (id > -BOT_MARK || id <= -2 * BOT_MARK) return std::nullopt;

@@ -18,6 +18,7 @@ struct BotOrder {
 // An id that tells the club's strength as well, and the way back: the client asks for a manager's profile by the id
 // alone, and without its sign. Whoever shows a bot under such an id has its profile answered to match.
 int64_t BotId(uint32_t seed, int best11);
+uint32_t BotSeed(int64_t id);
 std::optional<BotOrder> BotOf(int64_t id);  // Nothing for an id that was not made so.
 
 // Name, country, kit, strategy and scheme, without making its footballers: cheap enough for long tables.

@@ -219,9 +219,8 @@ vamra::MatchRestore Restore(Request& request, const Int64Value& matchId) {
     return restore;
 }
 
-// Nobody is there to see the lineup being edited, or to read a message.
-template <class Question>
-void ToTheBot(Request&, const Question&) {}
+// Nobody is there to see the lineup being edited.
+void ToTheBot(Request&, const vamra::PvPTimeInfo&) {}
 
 // A result that was reported stands, also when nobody came for the reward.
 void Abandon(Request& request) {
@@ -305,8 +304,7 @@ void AwardTechWin(Request& request) {
 
 void AddMatches(Commands& commands) {
     commands.On("start_match", StartMatch);
-    commands.On("send_pvp_formation", ToTheBot<vamra::PvPTimeInfo>);
-    commands.On("pvp_message", ToTheBot<vamra::PvpMessage>);
+    commands.On("send_pvp_formation", ToTheBot);
     commands.On("start_pvp_time", StartTime);
     commands.On("ready_to_view_pvp_time", ReadyToView);
     commands.On("end_view_pvp_time", EndView);
