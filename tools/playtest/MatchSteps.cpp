@@ -1,0 +1,94 @@
+#include "app/assets/SceneLoader.h"
+#include "base/Files.h"
+#include "engine/core/TimeRecord.h"
+#include "match/MatchSurroundings.h"
+#include "match/PlayerTeam.h"
+#include "match/replays/MatchForReplay.h"
+#include "match/replays/ReplayController.h"
+#include "model/GameState.h"
+#include "model/competitions/WorldTournamentManager.h"
+#include "platform/scene/Search.h"
+#include "playtest/Walk.h"
+#include "rig/AutoMatch.h"
+#include "server/matches/Bots.h"
+#include "ui/text/TovikUIText.h"
+
+// Steps for matches that a walk could not come by in a few seconds, and for their replays.
+namespace client::playtest {
+namespace {
+
+Match& PlayedMatch() { return Game::State().Match(); }
+
+const ReplayInfo& NewestReplay() {
+    const std::vector<ReplayInfo>& replays = Game::State().ReplayController().Replays();
+    if (replays.empty()) throw std::runtime_error("there is no replay");
+    return replays.back();
+}
+std::filesystem::path NewestReplayFile() { return Game::State().ReplayController().PathById(NewestReplay().Id); }
+
+// Tries the seeds of a world tour tie against an equal, and stops in an extra time that will end level.
+void PlayIntoLevelExtraTime(LocalGame& game) {
+    constexpr int SEEDS = 80;
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    Game::State().WorldTournamentManager().JoinTournament();
+    game.Settle();
+    Game::State().WorldTournamentManager().PlayWithOpponent();
+    game.Settle();
+    for (int seed = 0; seed < SEEDS; ++seed) {
+        game.Change([seed](server::Request& request) {
+            server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
+            *match.mutable_opponent() = server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
+            match.set_seed(seed);
+            match.clear_times();
+        });
+        game.Restart();
+        RestoreMatch(game);
+        AutoMatch user;
+        PlayMatch(game, user, [] {
+            const bool isLevel = PlayedMatch().NextTimeNumber() == engine::TimeNumber::PENALTY_SHOOTOUT;
+            return PlayedMatch().Phase() == MatchPhase::Playing && (PlayedMatch().IsItLastTime() || isLevel);
+        });
+        if (!PlayedMatch().IsItLastTime()) return;
+    }
+    throw std::runtime_error("no tie stayed level");
+}
+
+const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
+    stage.Backstage([&stage] { PlayIntoLevelExtraTime(stage.game); });
+});
+
+// The local server has the user at home in every match.
+const Verb asGuestVerb("replay-as-guest", [](Stage&, const Line&) {
+    const auto replay = std::make_shared<MatchForReplay>(*Game::State().ReplayController().LoadReplayById(NewestReplay().Id));
+    for (TimeForReplay& time : replay->AllTimes) time.IsGuest = false;
+    PlayedMatch().LoadReplay(replay);
+    Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
+});
+
+// The named label begins with the goals of the times so far, as the record's events have them, the user's first.
+const Verb showsScoreVerb("shows-score", [](Stage&, const Line& line) {
+    const engine::TeamType own = PlayedMatch().PlayerTeam().GetPlayer(PlayedMatch().PlayerTeam().HalfTimeFormation->PlayersOnField()[0].key())->TeamType();
+    int user = 0, opponent = 0;
+    for (const auto& time : PlayedMatch().TimeRecords())
+        for (const engine::GameEventPtr& any : time->GameEvents)
+            if (any->EventType == engine::GameEventType::GOAL && time->TimeNumber() != engine::TimeNumber::PENALTY_SHOOTOUT)
+                ++(dynamic_cast<const engine::GameEvent&>(*any).As<engine::TeamEventParams>()->InitiatorTeam == own ? user : opponent);
+    const std::string shown = Weak(Weak(FindByName(Game::World(), line.Word(1)))->Get<TovikUIText>())->ShownText();
+    const std::string wanted = Format("{0} - {1}", user, opponent);
+    if (!shown.starts_with(wanted)) throw std::runtime_error(shown + " is shown for " + wanted);
+});
+
+// "bytes": its file is cut short. "result": it was listed with another score, as under other data of the engine.
+const Verb spoilReplayVerb("spoil-replay", [](Stage&, const Line& line) {
+    if (line.Word(1) == "bytes") return ReplaceFile(NewestReplayFile(), ReadFile(NewestReplayFile()).substr(0, 100));
+    ++const_cast<ReplayInfo&>(NewestReplay()).PlayerScore;
+});
+
+const Verb reportedVerb("reported", [](Stage& stage, const Line& line) {
+    const std::filesystem::path reports = stage.game.Folder() / "server" / "reports";
+    if (ReadFile(reports / "1.replay") != ReadFile(NewestReplayFile())) throw std::runtime_error("the server has other bytes");
+    if (ReadFile(reports / "1.txt").find(line.Text(1)) == std::string::npos) throw std::runtime_error("the server has other words");
+});
+
+}  // namespace
+}  // namespace client::playtest
