@@ -12,6 +12,7 @@
 #include "platform/scene/Scenes.h"
 #include "server/economy/Resources.h"
 #include "server/link/Pages.h"
+#include "server/link/ReplayReports.h"
 #include "ui/text/Localization.h"
 
 namespace client {
@@ -19,7 +20,8 @@ namespace client {
 namespace {
 enum class Staging { EMPTY_SCENES, REAL_SCENES };
 
-std::optional<std::string> PageAt(const std::string& url) {
+std::optional<std::string> PageAt(const LocalGame& game, const std::string& url, const std::string& form) {
+    if (url.ends_with(server::REPLAY_REPORT_PATH)) return server::TakeReplayReport(game.Folder() / "server", form);
     const size_t path = url.find('/', url.find("//") + 2);
     return server::Pages{1, 1, ContentPath("bundles")}.At(url.substr(path, url.find('?') - path));
 }
@@ -32,7 +34,7 @@ struct LocalGame::Client : Target {
             Localization::InitWith(Language::English);
             world.Shared<Scenes>().SetSource([](const std::string&) -> const Object& { return emptyScene; });
         }
-        world.Shared<Web>().SetSource(PageAt);
+        world.Shared<Web>().SetSource(std::bind_front(PageAt, std::cref(local)));
         world.Shared<Sockets>().SetSource([&local](const std::string&, uint16_t) { return local._server->Connect(); });
         Game::SetParameters(std::make_unique<tables::Parameters>(local.TableSource()));
         Game::ServerEventSystem().OnUnheardError.Do(this, [&local](ServerCmd command, const SFSProtocolResponse& why) {

@@ -23,7 +23,7 @@ InternalSettings InternalSettings::CreateFromJson() {
     auto settings = FromJson<InternalSettings>(text.value_or(""), "internal settings");
     const char* server = std::getenv("TOVIK_SERVER");
     settings.IsServerMissing = !server && settings.Paths.GeneralConfig.find("LOCAL_SERVER") != std::string::npos;
-    for (std::string* address : {&settings.Paths.AssetServer, &settings.Paths.GeneralConfig})
+    for (std::string* address : {&settings.Paths.AssetServer, &settings.Paths.GeneralConfig, &settings.Paths.ReplaySupport})
         *address = Replaced(*address, "LOCAL_SERVER", server ? server : NO_SERVER);
     return settings;
 }
@@ -47,7 +47,7 @@ void InternalSettings::Addresses::Describe(Description& d) {
     d("BundlesBranch", BundlesBranch)("AssetServer", AssetServer)("GeneralConfig", GeneralConfig);
     d("LocalizationConfig", LocalizationConfig)("Wiki", Wiki)("Support", Support)("PageVK", PageVK);
     d("Telegram", Telegram)("PageFB", PageFB)("PlayMarket", PlayMarket)("LicenseAgreement", LicenseAgreement);
-    d("PrivacyPolicy", PrivacyPolicy)("LinkToStore", LinkToStore);
+    d("PrivacyPolicy", PrivacyPolicy)("LinkToStore", LinkToStore)("ReplaySupport", ReplaySupport);
 }
 void InternalSettings::Describe(Description& d) {
     d("Settings", Settings)("ServerConfigFolder", ServerConfigFolder)("Paths", Paths);

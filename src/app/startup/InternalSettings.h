@@ -37,6 +37,7 @@ struct InternalSettings {
 
     struct Addresses {
         std::string BundlesBranch, AssetServer, GeneralConfig, LocalizationConfig;
+        std::string ReplaySupport;  // The folder whose "post.php" takes reported replays.
         // Web pages; empty for those that don't exist.
         std::string Wiki, Support, PageVK, Telegram, PageFB, PlayMarket, LicenseAgreement, PrivacyPolicy, LinkToStore;
         void Describe(Description& d);

@@ -18,10 +18,9 @@ namespace client {
 namespace {
 constexpr auto INDEX = "replaysInfo.json";
 
-int64_t UtcTicks(Moment moment) {
-    constexpr int64_t MILLISECONDS_BEFORE_1970 = 62'135'596'800'000, UTC = int64_t{1} << 62;
-    return (moment + MILLISECONDS_BEFORE_1970) * 10'000 | UTC;
-}
+constexpr int64_t MILLISECONDS_BEFORE_1970 = 62'135'596'800'000, TICKS_IN_MS = 10'000, UTC_BIT = int64_t{1} << 62;
+
+int64_t UtcTicks(Moment moment) { return (moment + MILLISECONDS_BEFORE_1970) * TICKS_IN_MS | UTC_BIT; }
 
 ReplayInfo::TeamInfo InfoOf(const vamra::Team& team, engine::TeamType side, const engine::TimeRecord& lastTime) {
     const vamra::Tshirt& kit = team.tshirt();
@@ -54,12 +53,14 @@ ReplayInfo InfoOf(int id, const MatchForReplay& replay, const engine::TimeRecord
     info.MatchStateStage = replay.MatchStateStage;
     info.MatchStateTier = replay.MatchStateTier;
     info.Server = Game::InternalSettings().Settings.DefaultBalancerKey;
-    info.Platform = "LinuxPlayer";
+    info.Platform = ReplayInfo::THIS_PLATFORM;
     info.UserId = std::to_string(first.PlayerTeam.profile_id());
     info.ServerTime = UtcTicks(Game::Timer().UnixTimeMs());
     return info;
 }
 }  // namespace
+
+int64_t ReplayInfo::ServerMoment() const { return (ServerTime & (UTC_BIT - 1)) / TICKS_IN_MS - MILLISECONDS_BEFORE_1970; }
 
 vamra::Tshirt ReplayInfo::TshirtInfo::ToTshirt() const {
     vamra::Tshirt kit;

@@ -42,6 +42,9 @@ struct ReplayInfo {
         void Describe(Description& d);
     };
 
+    static constexpr const char* THIS_PLATFORM = "LinuxPlayer";
+    int64_t ServerMoment() const;  // ServerTime in milliseconds since 1970.
+
     int Id = 0;
     std::string Name, Date, Time, Comments;  // Date and time as the device had them.
     int PlayerScore = 0, OpponentScore = 0;  // With the goals of a shoot-out.
