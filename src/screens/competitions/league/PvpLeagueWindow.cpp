@@ -174,7 +174,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
         OnTimerTick();
     }
     _ratingBtn->SetButtonEnabled(League().IsInActiveSeason());
-    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
+    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "league_unranked");
 }
 
 void PvpLeagueWindow::OnTimerTick() {

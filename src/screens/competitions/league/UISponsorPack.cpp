@@ -58,7 +58,7 @@ void UISponsorPack::Init(PackPtr pack) {
         Game::Routiner().AddOnTimerTick(this, &UISponsorPack::OnTimerTick);
         OnTimerTick();
     } else if (state == PackState::OpeningNotStarted) {
-        _status->SetAlias("duration");
+        _status->SetAlias("sponsor_takes");
         _status->Format(DurationText(Duration()));
         ShowButton("sign", _btnSignStyle);
     } else {
