@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/GameEvents.h"
+#include "engine/core/Frame.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
