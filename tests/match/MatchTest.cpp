@@ -201,16 +201,16 @@ TEST(Match, NewsThatNeverComeEndAtAPopup) {
     }
 }
 
-TEST(Match, OneThatNoViewerShowsIsLeftForTheMainScene) {
+TEST(Match, OneThatNoViewerShowsStartsTheGameAnew) {
     LocalGame game;
     AutoMatch user;
     OrderBotMatch(game);
     PlayMatch(game, user, At(MatchPhase::Playing, 1));
     game.Restart();
     RestoreMatch(game);
+    TestWindows windows;
     game.Advance(LocalGame::MINUTE);
-    EXPECT_TRUE(game.RunUntil([&] { return game.Scene() == "Main"; }));
-    EXPECT_EQ(TheMatch().Type(), MatchType::None);
+    EXPECT_TRUE(game.RunUntil([&] { return windows.PopupKey() == "something_goes_wrong"; }));
 }
 
 // Tries the seeds of a world tour match against an equal until one is level after extra time.

@@ -2,6 +2,7 @@
 
 #include "server/link/Connections.h"
 #include "server/link/Pages.h"
+#include "server/link/ReplayReports.h"
 #include "server/link/Web.h"
 
 namespace server {
@@ -25,6 +26,7 @@ void Server::WaitSecond() {
 
 std::optional<std::string> Server::Page(const std::string& path, const std::string& query) {
     if (_options.control && path.starts_with("/control/")) return Control(path.substr(9), query);
+    if (path == REPLAY_REPORT_PATH) return TakeReplayReport(_options.folder, query);
     return Pages{WebPort(), _connections.Port(), _options.bundles}.At(path);
 }
 
