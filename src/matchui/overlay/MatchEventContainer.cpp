@@ -27,7 +27,10 @@ void MatchEventContainer::Start() {
 
 void MatchEventContainer::SetShown(bool shown) {
     if (std::exchange(_isShown, shown) == shown) return;
-    if (shown) return CheckNextEvent();
+    shown ? CheckNextEvent() : Clear();
+}
+
+void MatchEventContainer::Clear() {
     StopAllTasks();
     StopTweens(*this);
     _showDelay = {};

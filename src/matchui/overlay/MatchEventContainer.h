@@ -24,7 +24,8 @@ public:
     void Describe(Description& d) override;
     void Start() override;
 
-    void SetShown(bool shown);  // Hiding drops all that waits; what happens while it is hidden is shown afterwards.
+    void Clear();
+    void SetShown(bool shown);  // Hiding clears it; what happens while it is hidden is shown afterwards.
 
 private:
     void OnGameEvent(const engine::AbstractGameEvent& event);

@@ -94,6 +94,10 @@ void MatchUiController::Initialize(Match& match) {
     _opponentTeam->Show(*match.OpponentTeam());
     ViewerPlayer->Initialize(match);
     ViewerPlayer->OnRewind.Do(this, [this](int frame) { OnRewind.Raise(frame); });
+    for (const auto& plates : _plates) {
+        ViewerPlayer->OnJump.Add(plates.Get(), &MatchEventContainer::Clear);
+        if (ViewerPlayer->GetObject().IsActive()) plates->Transform().SetLocalPosition(plates->Transform().LocalPosition() + vec3(0, ViewerPlayer->Transform().Size().y, 0));
+    }
 
     // In the middle of a restored match the overlay comes with the first frame that plays.
     const bool hasBegun = match.Restoring() == RestoreType::InHalfTimeBuilder ||

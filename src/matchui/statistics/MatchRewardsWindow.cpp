@@ -120,7 +120,7 @@ void MatchRewardsWindow::Open(const WindowArgs& args) {
 
     // Without rewards the words have the stage to themselves.
     _textPlacement->SetAnchoredPosition({0, _rewards.empty() ? 70 : 310});
-    _textPlacement->SetLocalScale(vec3(_rewards.empty() ? 1.3f : 1));
+    _textPlacement->SetLocalScale(vec3(_rewards.empty() ? 1.15f : 1));
     UpdatePvpTournament(info);
 }
 

@@ -103,10 +103,18 @@ void ViewerPlayerController::ShowTimeHint() {
         _timeHintLbl->SetText(ClockText(frame->CurrentTime, frame->AdditionalTime));
 }
 
-void ViewerPlayerController::OnMarkerClick(int frame) {
-    CurrentMatch().RewindOn(std::max(frame - FRAME_DELTA, 0), true);
+void ViewerPlayerController::OnValueChange(float frame) {
+    OnJump.Raise();
+    OnRewind.Raise(static_cast<int>(frame));
+}
+
+void ViewerPlayerController::JumpTo(int frame) {
+    OnJump.Raise();
+    CurrentMatch().RewindOn(frame, true);
     ResetTimer();
 }
+
+void ViewerPlayerController::OnMarkerClick(int frame) { JumpTo(std::max(frame - FRAME_DELTA, 0)); }
 
 void ViewerPlayerController::OnPlayButtonClick() {
     CurrentMatch().SetPause(!CurrentMatch().Pause());
@@ -115,8 +123,7 @@ void ViewerPlayerController::OnPlayButtonClick() {
 
 void ViewerPlayerController::OnSkipButtonClick() {
     const auto next = std::ranges::upper_bound(_timeStarts, ViewerController::Current()->CurrentFrame());
-    CurrentMatch().RewindOn(next != _timeStarts.end() ? *next : CurrentMatch().CurrentCountFrameInMatch(), true);
-    ResetTimer();
+    JumpTo(next != _timeStarts.end() ? *next : CurrentMatch().CurrentCountFrameInMatch());
 }
 
 }  // namespace client

@@ -23,10 +23,12 @@ public:
     void ShowTimeHint();  // Of where the slider stands.
 
     Event<int> OnRewind;
+    Event<> OnJump;  // By any of the controls.
 
 private:
     void OnMarkerClick(int frame) override;
-    void OnValueChange(float frame) { OnRewind.Raise(static_cast<int>(frame)); }
+    void OnValueChange(float frame);
+    void JumpTo(int frame);
     void OnPlayButtonClick();
     void OnSkipButtonClick();
 
