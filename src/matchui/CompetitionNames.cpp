@@ -25,7 +25,9 @@ CompetitionNames::CompetitionNames(const ReplayInfo& replay)
 
 CompetitionNames::CompetitionNames(MatchType type, int id, int stageNumber, int tier) {
     const tables::Parameters& all = Game::Parameters();
-    const auto text = [](const std::string& key) { return Localization::Contains(key) ? Localization::Get(key).String : ""; };
+    const auto text = [](const std::string& key) {
+        return Localization::Contains(key) ? Localization::Get(key).String : "";
+    };
     const std::string round = text("tour_stage_" + ToText(stageNumber));
     if (type == MatchType::PvPLeague) {
         if (const auto* league = all.LeaguesParameters.GetLeagueParam(stageNumber)) competition = text(league->Name);
@@ -41,7 +43,8 @@ CompetitionNames::CompetitionNames(MatchType type, int id, int stageNumber, int 
         stage = round + ", " + Localization::Format("tier_number", tier);
     } else if (type == MatchType::PvEChampionsLeague) {
         competition = text("PvEChampionsLeague");
-        stage = Localization::Format("cl_number", DivisionNumber(all.ChampionsLeagueParameters.Divisions, id)) + ", " + round;
+        stage = Localization::Format("cl_number", DivisionNumber(all.ChampionsLeagueParameters.Divisions, id)) + ", " +
+                round;
     }
 }
 

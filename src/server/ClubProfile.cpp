@@ -128,7 +128,8 @@ ManagerProfileInfo BotProfile(const Request& request, const Team& team) {
     profile.set_pvp_league_win_count((profile.max_elo() - rules.NewClub.Elo) / ELO_FOR_A_WIN + dice.Between(1, 9));
     profile.set_create_date(request.club.create_date() - DAY_MS * (1 + profile.pvp_league_win_count() / WINS_A_DAY));
     profile.set_last_online_date(request.now - dice.Between(1, static_cast<int>(DAY_MS)));
-    const double standing = static_cast<double>(profile.pvp_league_level()) / static_cast<double>(request.tables.LeaguesParameters.Leagues.size());
+    const double standing = static_cast<double>(profile.pvp_league_level()) /
+                            static_cast<double>(request.tables.LeaguesParameters.Leagues.size());
     for (const tables::PvPTournamentParameter& cup : request.tables.PvPTournamentParameters.Tournaments) {
         int tier = 0;
         while (tier < cup.GetMaxTierNumber() && dice.Chance(standing)) ++tier;

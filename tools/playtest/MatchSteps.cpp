@@ -37,7 +37,8 @@ void PlayIntoLevelExtraTime(LocalGame& game) {
     for (int seed = 0; seed < SEEDS; ++seed) {
         game.Change([seed](server::Request& request) {
             server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
-            *match.mutable_opponent() = server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
+            *match.mutable_opponent() =
+                server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
             match.set_seed(seed);
             match.clear_times();
         });
@@ -59,7 +60,8 @@ const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
 
 // The local server has the user at home in every match.
 const Verb asGuestVerb("replay-as-guest", [](Stage&, const Line&) {
-    const auto replay = std::make_shared<MatchForReplay>(*Game::State().ReplayController().LoadReplayById(NewestReplay().Id));
+    const auto replay =
+        std::make_shared<MatchForReplay>(*Game::State().ReplayController().LoadReplayById(NewestReplay().Id));
     for (TimeForReplay& time : replay->AllTimes) time.IsGuest = false;
     PlayedMatch().LoadReplay(replay);
     Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
@@ -67,12 +69,18 @@ const Verb asGuestVerb("replay-as-guest", [](Stage&, const Line&) {
 
 // The named label begins with the goals of the times so far, as the record's events have them, the user's first.
 const Verb showsScoreVerb("shows-score", [](Stage&, const Line& line) {
-    const engine::TeamType own = PlayedMatch().PlayerTeam().GetPlayer(PlayedMatch().PlayerTeam().HalfTimeFormation->PlayersOnField()[0].key())->TeamType();
+    const engine::TeamType own = PlayedMatch()
+                                     .PlayerTeam()
+                                     .GetPlayer(PlayedMatch().PlayerTeam().HalfTimeFormation->PlayersOnField()[0].key())
+                                     ->TeamType();
     int user = 0, opponent = 0;
     for (const auto& time : PlayedMatch().TimeRecords())
         for (const engine::GameEventPtr& any : time->GameEvents)
-            if (any->EventType == engine::GameEventType::GOAL && time->TimeNumber() != engine::TimeNumber::PENALTY_SHOOTOUT)
-                ++(dynamic_cast<const engine::GameEvent&>(*any).As<engine::TeamEventParams>()->InitiatorTeam == own ? user : opponent);
+            if (any->EventType == engine::GameEventType::GOAL &&
+                time->TimeNumber() != engine::TimeNumber::PENALTY_SHOOTOUT)
+                ++(dynamic_cast<const engine::GameEvent&>(*any).As<engine::TeamEventParams>()->InitiatorTeam == own
+                       ? user
+                       : opponent);
     const std::string shown = Weak(Weak(FindByName(Game::World(), line.Word(1)))->Get<TovikUIText>())->ShownText();
     const std::string wanted = Format("{0} - {1}", user, opponent);
     if (!shown.starts_with(wanted)) throw std::runtime_error(shown + " is shown for " + wanted);
@@ -86,8 +94,10 @@ const Verb spoilReplayVerb("spoil-replay", [](Stage&, const Line& line) {
 
 const Verb reportedVerb("reported", [](Stage& stage, const Line& line) {
     const std::filesystem::path reports = stage.game.Folder() / "server" / "reports";
-    if (ReadFile(reports / "1.replay") != ReadFile(NewestReplayFile())) throw std::runtime_error("the server has other bytes");
-    if (ReadFile(reports / "1.txt").find(line.Text(1)) == std::string::npos) throw std::runtime_error("the server has other words");
+    if (ReadFile(reports / "1.replay") != ReadFile(NewestReplayFile()))
+        throw std::runtime_error("the server has other bytes");
+    if (ReadFile(reports / "1.txt").find(line.Text(1)) == std::string::npos)
+        throw std::runtime_error("the server has other words");
 });
 
 }  // namespace

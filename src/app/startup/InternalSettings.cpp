@@ -23,7 +23,8 @@ InternalSettings InternalSettings::CreateFromJson() {
     auto settings = FromJson<InternalSettings>(text.value_or(""), "internal settings");
     const char* server = std::getenv("TOVIK_SERVER");
     settings.IsServerMissing = !server && settings.Paths.GeneralConfig.find("LOCAL_SERVER") != std::string::npos;
-    for (std::string* address : {&settings.Paths.AssetServer, &settings.Paths.GeneralConfig, &settings.Paths.ReplaySupport})
+    for (std::string* address :
+         {&settings.Paths.AssetServer, &settings.Paths.GeneralConfig, &settings.Paths.ReplaySupport})
         *address = Replaced(*address, "LOCAL_SERVER", server ? server : NO_SERVER);
     return settings;
 }

@@ -60,7 +60,9 @@ ReplayInfo InfoOf(int id, const MatchForReplay& replay, const engine::TimeRecord
 }
 }  // namespace
 
-int64_t ReplayInfo::ServerMoment() const { return (ServerTime & (UTC_BIT - 1)) / TICKS_IN_MS - MILLISECONDS_BEFORE_1970; }
+int64_t ReplayInfo::ServerMoment() const {
+    return (ServerTime & (UTC_BIT - 1)) / TICKS_IN_MS - MILLISECONDS_BEFORE_1970;
+}
 
 vamra::Tshirt ReplayInfo::TshirtInfo::ToTshirt() const {
     vamra::Tshirt kit;

@@ -40,7 +40,8 @@ Task ShareReplayToSupport(ReplayInfo info, std::string timeKey, std::string desc
                           {"descr", ToBase64(description.empty() ? "Blank description field" : description)},
                           {"platform", "web"},
                           {"user_id", ToText(UserProfileId())}};
-    const auto request = Game::World().Shared<Web>().Post(Game::InternalSettings().Paths.ReplaySupport + "post.php", form);
+    const auto request =
+        Game::World().Shared<Web>().Post(Game::InternalSettings().Paths.ReplaySupport + "post.php", form);
     const auto isDone = [&request] { return request->isDone; };
     co_await Until(isDone);
 

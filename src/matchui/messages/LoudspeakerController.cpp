@@ -19,7 +19,8 @@ public:
 
     void Start() override {
         TimedPanel::Start();
-        Game::ServerEventSystem().Add(ServerCmd::PvpMessageEvent, this, &LoudspeakerController::OnPvpMessageEventReceived);
+        Game::ServerEventSystem().Add(ServerCmd::PvpMessageEvent, this,
+                                      &LoudspeakerController::OnPvpMessageEventReceived);
     }
 
 private:

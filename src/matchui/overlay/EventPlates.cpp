@@ -41,7 +41,8 @@ public:
         _playerHead->Setup(player.Kicker());
         ShowCaption(event);
 
-        const bool isGoal = event.EventType == engine::GameEventType::GOAL && KindOf(event) != engine::GameEventType::AUTOGOAL;
+        const bool isGoal =
+            event.EventType == engine::GameEventType::GOAL && KindOf(event) != engine::GameEventType::AUTOGOAL;
         _mark->GetObject().SetActive(!isGoal);
         _mark->SetSprite(EventIcon(event));
         if (isGoal) ShowGoals(event.As<engine::GoalEventParams>()->GoalsScored);

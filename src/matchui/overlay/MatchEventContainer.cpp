@@ -21,7 +21,8 @@ void MatchEventContainer::Describe(Description& d) {
 
 void MatchEventContainer::Start() {
     using enum engine::GameEventType;
-    for (const auto type : {GOAL, MINOR_INJURY, SERIUOS_INJURY, YELLOW_CARD, SECOND_YELLOW_CARD, RED_CARD, SUBSTITUTION})
+    for (const auto type :
+         {GOAL, MINOR_INJURY, SERIUOS_INJURY, YELLOW_CARD, SECOND_YELLOW_CARD, RED_CARD, SUBSTITUTION})
         ViewerController::AddListener(type, this, &MatchEventContainer::OnGameEvent);
 }
 
@@ -64,7 +65,8 @@ Task MatchEventContainer::ShowEvents() {
         const TweenId show = StartTween(*this, Tween());
         show->Append(MoveXTo(plates, 0, _shadowFadeTime).By(Ease::OUT_CUBIC)).Join(FadeTo(*_group, 1, _shadowFadeTime));
         show->Pause(isChange ? SUBSTITUTION_EVENT_SHOW_TIME : PLAYER_EVENT_SHOW_TIME);
-        show->Append(MoveXTo(plates, outside, _shadowFadeTime).By(Ease::IN_CUBIC)).Join(FadeTo(*_group, 0, _shadowFadeTime));
+        show->Append(MoveXTo(plates, outside, _shadowFadeTime).By(Ease::IN_CUBIC))
+            .Join(FadeTo(*_group, 0, _shadowFadeTime));
         co_await Over(show);
         RemovePlates();
     }

@@ -96,7 +96,9 @@ void MatchUiController::Initialize(Match& match) {
     ViewerPlayer->OnRewind.Do(this, [this](int frame) { OnRewind.Raise(frame); });
     for (const auto& plates : _plates) {
         ViewerPlayer->OnJump.Add(plates.Get(), &MatchEventContainer::Clear);
-        if (ViewerPlayer->GetObject().IsActive()) plates->Transform().SetLocalPosition(plates->Transform().LocalPosition() + vec3(0, ViewerPlayer->Transform().Size().y, 0));
+        if (ViewerPlayer->GetObject().IsActive())
+            plates->Transform().SetLocalPosition(plates->Transform().LocalPosition() +
+                                                 vec3(0, ViewerPlayer->Transform().Size().y, 0));
     }
 
     // In the middle of a restored match the overlay comes with the first frame that plays.
@@ -147,7 +149,7 @@ void MatchUiController::UpdateUI(const Frame2d& from, const Frame2d& to, float b
     UpdateEvents(from, to, bias);
     if (!_isShowed && !force) return;
     UpdateBoards(*from.FrameSource);
-    from.IsPlayableFrame && _isShowed && !_isPenalty ? _fakeButtonController->Show() : _fakeButtonController->Hide();
+    from.IsPlayableFrame&& _isShowed && !_isPenalty ? _fakeButtonController->Show() : _fakeButtonController->Hide();
 
     const float seconds = std::lerp(static_cast<float>(from.CurrentTime), static_cast<float>(to.CurrentTime), bias);
     _timerLabel->SetText(ClockText(static_cast<int>(seconds), from.AdditionalTime));

@@ -67,12 +67,15 @@ void PreTimeInfo::Show(bool disableCloseTimer, bool playOpenAnimation, std::func
     Game::ServerEventSystem().Add(ServerCmd::ReceivePvpFormationEvent, this, &PreTimeInfo::UpdateTeamInfo);
 
     const bool isComing = !match.IsReplayMatch() && match.Restoring() == RestoreType::None;
-    _timeName->SetAlias(match.IsReplayMatch() ? "match_replay" : isComing ? ToText(match.NextTimeNumber()) : "match_goes_on");
+    _timeName->SetAlias(match.IsReplayMatch() ? "match_replay"
+                        : isComing            ? ToText(match.NextTimeNumber())
+                                              : "match_goes_on");
     _competition->SetText(CompetitionNames(*match.LastMatchInfo()).InOneLine());
     _chances->SetActive(false);
     UpdateTeamInfo();
 
-    const bool waits = match.IsChampOrCLMatchType() || (match.Type() == MatchType::PvPTournament && !match.OpponentReady());
+    const bool waits =
+        match.IsChampOrCLMatchType() || (match.Type() == MatchType::PvPTournament && !match.OpponentReady());
     _opponentWaitTimerLabel->GetObject().SetActive(disableCloseTimer && waits);
     if (!disableCloseTimer) return StartCloseTimer(false);
     if (!waits) return;
@@ -93,13 +96,14 @@ void PreTimeInfo::UpdateChances() {
     if (match.IsReplayMatch()) return;  // Its order is that of the last time, and would tell how long the match went.
 
     const bool isKnockOut = match.Type() == MatchType::PvEWorldTour || match.Type() == MatchType::PvPTournament;
-    const WinChances chances(engine::Autobalance::getOutcomeProbabilities(order->OrderHome().RealBestEleven(),
-                                                                          order->OrderGuest().RealBestEleven(),
-                                                                          match.CurrentTimeNumber()),
-                             isKnockOut ? WinChances::Draws::Shared : WinChances::Draws::Shown);
+    const WinChances chances(
+        engine::Autobalance::getOutcomeProbabilities(order->OrderHome().RealBestEleven(),
+                                                     order->OrderGuest().RealBestEleven(), match.CurrentTimeNumber()),
+        isKnockOut ? WinChances::Draws::Shared : WinChances::Draws::Shown);
     _chances->SetActive(true);
     _chanceLbl->SetAlias(isKnockOut ? "time_win_chance" : "time_win_chance_and_draw");
-    isKnockOut ? _chanceLbl->Format(chances.win, chances.lose) : _chanceLbl->Format(chances.win, chances.draw, chances.lose);
+    isKnockOut ? _chanceLbl->Format(chances.win, chances.lose)
+               : _chanceLbl->Format(chances.win, chances.draw, chances.lose);
     const SidePair shares = FromUserSide({chances.win, chances.lose});
     _playerShare->SetAnchors({0, 0}, {static_cast<float>(shares.user) / 100, 1});
     _opponentShare->SetAnchors({1 - static_cast<float>(shares.opponent) / 100, 0}, {1, 1});

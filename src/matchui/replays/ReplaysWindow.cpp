@@ -91,7 +91,8 @@ private:
         const std::vector<ReplayInfo>& replays = Store().Replays();
         _noReplays->SetActive(replays.empty());
         for (auto info = replays.rbegin(); info != replays.rend(); ++info) {
-            const auto& row = _replayItems.emplace_back(Game::GOPool->PopOrCreate<ReplayItem>(PrefabNames::ReplayItem, *_content));
+            const auto& row =
+                _replayItems.emplace_back(Game::GOPool->PopOrCreate<ReplayItem>(PrefabNames::ReplayItem, *_content));
             row->Init(*info);
             row->OnPlay.Add(this, &ReplaysWindow::LoadReplayClick);
         }
@@ -119,7 +120,8 @@ private:
         _isLoading = false;
 
         const bool isGenerated = match.IsReplayMatch();
-        if (isGenerated && FromUserSide(match.CurrentTimeRecord()->Stats.Scores) == SidePair{info.PlayerScore, info.OpponentScore})
+        if (isGenerated &&
+            FromUserSide(match.CurrentTimeRecord()->Stats.Scores) == SidePair{info.PlayerScore, info.OpponentScore})
             co_return Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, true);
         GiveUp();
         if (!isGenerated) co_return LoadReplayError(info.Id);

@@ -71,7 +71,8 @@ private:
 
     void OnSendComplete(bool failed) {
         EndWaiting();
-        WindowsManager::OpenPopup(failed ? "replay_sharing_error" : "replay_sharing_completed");  // In this one's place.
+        WindowsManager::OpenPopup(failed ? "replay_sharing_error"
+                                         : "replay_sharing_completed");  // In this one's place.
     }
 
     void EndWaiting() {

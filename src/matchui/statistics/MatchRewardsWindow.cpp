@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
 #include "engine/core/TimeRecord.h"
 #include "matchui/MatchSides.h"
 #include "matchui/TeamBadge.h"
@@ -9,7 +10,6 @@
 #include "model/TutorialController.h"
 #include "model/competitions/LeagueManager.h"
 #include "platform/time/Changes.h"
-#include "app/assets/AssetsManager.h"
 #include "tables/Parameters.h"
 #include "ui/rewards/AnimationRewardItem.h"
 #include "ui/rewards/BaseRewardsWindow.h"
@@ -60,7 +60,14 @@ private:
     const ColorStyle *_leaguesColors = nullptr, *_stageColors = nullptr;
 };
 
-enum class RewardScreenStyle { VictoryGlow, DefeatGlow, DefeatAlphaGradient, VictoryAlphaGradient, DrawGlow, DrawAlphaGradient };
+enum class RewardScreenStyle {
+    VictoryGlow,
+    DefeatGlow,
+    DefeatAlphaGradient,
+    VictoryAlphaGradient,
+    DrawGlow,
+    DrawAlphaGradient
+};
 
 // How a match ended and what it brought. Argument: its LastMatchInfo, else that of the current match.
 class MatchRewardsWindow : public BaseRewardsWindow {
@@ -97,7 +104,8 @@ const Registered<MatchRewardsWindow> registeredMatchRewardsWindow("MatchRewardsW
 
 void MatchRewardsWindow::Describe(Description& d) {
     BaseRewardsWindow::Describe(d);
-    d("_matchText", _matchText)("_infoText", _infoText)("_score", _score)("_leftSide", _leftSide)("_rightSide", _rightSide);
+    d("_matchText", _matchText)("_infoText", _infoText)("_score", _score)("_leftSide", _leftSide)("_rightSide",
+                                                                                                  _rightSide);
     d("_light", _light)("_glowStyle", _glowStyle)("_alphaGradientStyle", _alphaGradientStyle);
     d("_textPlacement", _textPlacement);
 }
@@ -159,18 +167,22 @@ void MatchRewardsWindow::ShowScore(const LastMatchInfo& info) {
     _leftSide->Show(CurrentMatch().PlayerTeam());
     _rightSide->Show(*info.Opponent);
     const ShownScore score = ScoreOf(*lastTime->GetLastFrame());
-    const std::string kicks = score.shootOut ? Format(" <size=32>({0} - {1})</size>", score.shootOut->user, score.shootOut->opponent) : "";
+    const std::string kicks =
+        score.shootOut ? Format(" <size=32>({0} - {1})</size>", score.shootOut->user, score.shootOut->opponent) : "";
     _score->SetText(Format("{0} - {1}", score.goals.user, score.goals.opponent) + kicks);
 }
 
 void MatchRewardsWindow::InitializeResources(const LastMatchInfo& info) {
     if (info.SponsorPack) {
-        auto* item = Game::AssetsManager().AddObject<AnimationSponsorPackRewardItem>(PrefabNames::SponsorPackRewardItem, Content());
+        auto* item = Game::AssetsManager().AddObject<AnimationSponsorPackRewardItem>(PrefabNames::SponsorPackRewardItem,
+                                                                                     Content());
         Weak(item)->Initialize(*info.SponsorPack);
         AddReward(*item);
     }
     std::vector<vamra::ResourceUpdate> updates;
-    if (info.Rewards) updates.assign(info.Rewards->resource_updates().resource_updates().begin(), info.Rewards->resource_updates().resource_updates().end());
+    if (info.Rewards)
+        updates.assign(info.Rewards->resource_updates().resource_updates().begin(),
+                       info.Rewards->resource_updates().resource_updates().end());
     _limitedResources = info.Rewards && info.Rewards->resource_limited().value();
 
     // A league match that was not won always tells where the rating stands.
@@ -192,7 +204,8 @@ void MatchRewardsWindow::UpdatePvpTournament(const LastMatchInfo& info) {
     RightButtonText().SetAlias(info.Type == MatchType::PvPTournament ? "continue_with_timer" : "continue");
     if (info.Type != MatchType::PvPTournament) return;
     const auto& options = Game::Parameters().PvPTournamentParameters.Options;
-    const int64_t seconds = info.ResultType == MatchResultType::TechWin ? options.TimeInRewardsScreenTechWin : options.TimeInRewardsScreen;
+    const int64_t seconds =
+        info.ResultType == MatchResultType::TechWin ? options.TimeInRewardsScreenTechWin : options.TimeInRewardsScreen;
     _timeToClose = Game::Timer().UnixTimeMs() + 1000 * seconds;
     RightButtonText().Format(seconds);
     Game::Routiner().AddOnTimerTick(this, &MatchRewardsWindow::OnTimerTick);

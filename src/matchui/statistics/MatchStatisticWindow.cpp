@@ -84,7 +84,8 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
 bool MatchStatisticWindow::MayGoOn() {
     const Match& match = CurrentMatch();
     if (match.IsReplayMatch()) return match.Pause();
-    return match.Phase() == MatchPhase::Break || match.Phase() == MatchPhase::LineUp || match.Phase() == MatchPhase::Finishing;
+    return match.Phase() == MatchPhase::Break || match.Phase() == MatchPhase::LineUp ||
+           match.Phase() == MatchPhase::Finishing;
 }
 
 void MatchStatisticWindow::UpdateUi(int frameIndex, const Frame2d& frame) {

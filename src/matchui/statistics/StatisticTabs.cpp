@@ -77,9 +77,11 @@ public:
         const SidePair held = FromUserSide(stats.BallPossession);
         _goals->Show(ScoreOf(*time.GetLastFrame()).goals);
         _shots->Show(FromUserSide(stats.Shots), "{0} / {1}", FromUserSide(stats.ShotsOnGoal));
-        _passAccuracy->Show({Percent(accurate.user, passes.user), Percent(accurate.opponent, passes.opponent)}, "{0} %");
+        _passAccuracy->Show({Percent(accurate.user, passes.user), Percent(accurate.opponent, passes.opponent)},
+                            "{0} %");
         _ballPossession->Show(
-            {Percent(held.user, held.user + held.opponent), Percent(held.opponent, held.user + held.opponent)}, "{0} %");
+            {Percent(held.user, held.user + held.opponent), Percent(held.opponent, held.user + held.opponent)},
+            "{0} %");
         _yellowCards->Show(FromUserSide(stats.YellowCards));
         _redCards->Show(FromUserSide(stats.RedCards));
         _fouls->Show(FromUserSide(stats.Fouls));
@@ -113,7 +115,9 @@ private:
         const vec2 place = PLACES[std::countr_zero(static_cast<unsigned>(position)) % std::size(PLACES)];
         const int count = position >> 20 & 0xF;
         const float step = count == 2 ? .26f : .2f;
-        const float aside = count > 1 ? (static_cast<float>(count + 1) / 2 - static_cast<float>(protocol::PlaceOn(position))) * step : 0;
+        const float aside =
+            count > 1 ? (static_cast<float>(count + 1) / 2 - static_cast<float>(protocol::PlaceOn(position))) * step
+                      : 0;
         return {(place.x + .5f) / 6, place.y + aside};
     }
 

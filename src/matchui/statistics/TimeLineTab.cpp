@@ -49,7 +49,8 @@ public:
         if (!GetObject().IsActive()) return;
         const auto* own = event.As<engine::FootballerEventParams>();
         const auto* change = event.As<engine::SubstitutionEventParams>();
-        const auto* goal = event.EventType == engine::GameEventType::GOAL ? event.As<engine::GoalEventParams>() : nullptr;
+        const auto* goal =
+            event.EventType == engine::GameEventType::GOAL ? event.As<engine::GoalEventParams>() : nullptr;
         _bgStyle->UpdateStyle(goal != nullptr);
         _icon->SetSprite(EventIcon(event));
         _currentFootballer->Init(own && !change ? own->Footballer : nullptr);

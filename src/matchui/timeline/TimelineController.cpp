@@ -92,7 +92,8 @@ void TimelineController::AddSeparators(int start, int framesCount) {
 void TimelineController::SetupEvents(const engine::TimeRecord& time) {
     for (const engine::GameEventPtr& any : time.GameEvents) {
         const auto* event = dynamic_cast<const engine::GameEvent*>(any.get());
-        const SpriteRef icon = event && event->EventType != engine::GameEventType::SUBSTITUTION ? EventIcon(*event) : nullptr;
+        const SpriteRef icon =
+            event && event->EventType != engine::GameEventType::SUBSTITUTION ? EventIcon(*event) : nullptr;
         if (!icon) continue;
         const bool isUsers = event->As<engine::TeamEventParams>()->InitiatorTeam == UserSide();
         Object& marker = AddMark(*_timelineEventItem, event->FrameNumber);

@@ -28,7 +28,8 @@ public:
     void Describe(Description& d) override;
 
     void SetupShirts(const Match& match);
-    void SetupTimeline(int totalFrameCount, const engine::TimeRecord& time);  // A time that it knows is not added again.
+    void SetupTimeline(int totalFrameCount,
+                       const engine::TimeRecord& time);  // A time that it knows is not added again.
     void UpdateTimeline(int currentFrame);
     void HighlightEvent(const engine::GameEvent& event);
 

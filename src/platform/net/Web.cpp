@@ -183,7 +183,9 @@ Web::Web(World& world) {
 }
 Web::~Web() = default;
 
-std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimits& limits) { return Send(url, {}, limits); }
+std::shared_ptr<const WebRequest> Web::Get(const std::string& url, const WebLimits& limits) {
+    return Send(url, {}, limits);
+}
 
 std::shared_ptr<const WebRequest> Web::Post(const std::string& url, const WebForm& form, const WebLimits& limits) {
     std::string body;

@@ -128,8 +128,10 @@ int PlaceOf(const tables::Parameters& tables, int elo, int64_t moment) {
 
 std::optional<int> LadderElo(const tables::Parameters& tables, int64_t botId, int64_t moment) {
     if (!BotOf(botId)) return std::nullopt;
-    const auto seat = static_cast<int>(BotSeed(botId) % MOST_SEATS), candidate = static_cast<int>(BotSeed(botId) / MOST_SEATS);
-    if (seat == 0 || candidate >= CANDIDATES || BotIdOn(tables, seat, candidate) != -std::abs(botId)) return std::nullopt;
+    const auto seat = static_cast<int>(BotSeed(botId) % MOST_SEATS),
+               candidate = static_cast<int>(BotSeed(botId) / MOST_SEATS);
+    if (seat == 0 || candidate >= CANDIDATES || BotIdOn(tables, seat, candidate) != -std::abs(botId))
+        return std::nullopt;
     return EloOf(tables, seat, moment / DAY_MS);
 }
 

@@ -52,17 +52,20 @@ std::string TakeReplayReport(const std::filesystem::path& serverFolder, std::str
     for (const std::string_view field : Split(form, '&'))
         if (const size_t equals = field.find('='); equals != field.npos)
             fields[Unescaped(field.substr(0, equals))] = Unescaped(field.substr(equals + 1));
-    const auto replay = FromBase64(fields["content"]), time = FromBase64(fields["time"]), words = FromBase64(fields["descr"]);
+    const auto replay = FromBase64(fields["content"]), time = FromBase64(fields["time"]),
+               words = FromBase64(fields["descr"]);
     if (!replay || replay->empty() || !time || !words) return "ERROR: no report";
     if (replay->size() > LARGEST_REPLAY) return "ERROR: too large";
 
     const std::filesystem::path folder = serverFolder / "reports";
     const int64_t number = NextReportNumber(folder);
     ReplaceFile(folder / (ToText(number) + ".replay"), *replay);
-    ReplaceFile(folder / (ToText(number) + ".txt"),
-                ReportLine("name", fields["filename"]) + ReportLine("user", fields["user_id"]) +
-                    ReportLine("platform", fields["platform"]) + ReportLine("when", *time) + ReportLine("what", *words));
-    for (const char* ending : {".replay", ".txt"}) std::filesystem::remove(folder / (ToText(number - REPORTS_KEPT) + ending));
+    ReplaceFile(folder / (ToText(number) + ".txt"), ReportLine("name", fields["filename"]) +
+                                                        ReportLine("user", fields["user_id"]) +
+                                                        ReportLine("platform", fields["platform"]) +
+                                                        ReportLine("when", *time) + ReportLine("what", *words));
+    for (const char* ending : {".replay", ".txt"})
+        std::filesystem::remove(folder / (ToText(number - REPORTS_KEPT) + ending));
     return "OK " + ToText(number);
 } catch (const std::exception&) {
     LogException("keeping a report");

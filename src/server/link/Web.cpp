@@ -4,11 +4,11 @@
 #include "base/Namespaces.h"
 #include "base/Text.h"
 
+#include <strings.h>
 #include <asio/read.hpp>
 #include <asio/read_until.hpp>
 #include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
-#include <strings.h>
 #include <memory>
 
 namespace server {
@@ -44,7 +44,8 @@ private:
         constexpr std::string_view LENGTH = "content-length:";
         std::optional<int64_t> length;
         for (const std::string_view field : Split(std::string_view(_asked).substr(0, head), '\n'))
-            if (strncasecmp(field.data(), LENGTH.data(), LENGTH.size()) == 0) length = ReadInteger(field.substr(LENGTH.size()));
+            if (strncasecmp(field.data(), LENGTH.data(), LENGTH.size()) == 0)
+                length = ReadInteger(field.substr(LENGTH.size()));
         if (!length || *length < 0 || static_cast<size_t>(*length) > longestForm) {
             Log(LogLevel::Warning, "closed a web request: its form is too long, or does not say how long");
             return End();
@@ -52,9 +53,9 @@ private:
         _form = _asked.substr(head, *length);
         const size_t arrived = _form.size();
         _form.resize(*length);
-        asio::async_read(_socket, asio::buffer(_form) + arrived, [self = shared_from_this()](std::error_code error, size_t) {
-            error ? self->End() : self->Answer();
-        });
+        asio::async_read(
+            _socket, asio::buffer(_form) + arrived,
+            [self = shared_from_this()](std::error_code error, size_t) { error ? self->End() : self->Answer(); });
     }
     void Answer() {
         std::string_view line = std::string_view(_asked).substr(0, _asked.find("\r\n"));

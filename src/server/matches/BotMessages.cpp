@@ -18,7 +18,10 @@ void ReadMessage(Request& request, const vamra::PvpMessage& message) {
     const bool isCourtesy = heard == GOOD_LUCK || heard == WELL_PLAYED;  // Always returned.
     if (!isCourtesy && !dice.Chance(BOT_ANSWERS)) return;
     const bool inWords = heard >= FIRST_TEXT_MESSAGE && dice.Chance(.3);
-    match.set_answer(heard == GOOD_LUCK ? GOOD_LUCK : isCourtesy ? THUMBS_UP : inWords ? NOT_OVER_YET : dice.Between(1, EMOTES));
+    match.set_answer(heard == GOOD_LUCK ? GOOD_LUCK
+                     : isCourtesy       ? THUMBS_UP
+                     : inWords          ? NOT_OVER_YET
+                                        : dice.Between(1, EMOTES));
     match.set_answer_time(request.now + BOT_THINKS_MS);
 }
 

@@ -144,7 +144,8 @@ void ChooseOpponentWindow::WarnOfStrength(BotsPtr bots, int index) {
     // The cross and the back key lead back to the choice; neither may start a match.
     dialog->CloseButton().GetObject().SetActive(true);
     dialog->UseLeftBtnActionOnBack = false;
-    dialog->OnBack.Do(dialog.Get(), [bots] { Game::WindowsManager().OpenWindow(PrefabNames::ChooseOpponentWindow, bots); });
+    dialog->OnBack.Do(dialog.Get(),
+                      [bots] { Game::WindowsManager().OpenWindow(PrefabNames::ChooseOpponentWindow, bots); });
 }
 
 void ChooseOpponentWindow::SelectCell(int index) {

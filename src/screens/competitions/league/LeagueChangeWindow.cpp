@@ -91,8 +91,8 @@ private:
     std::vector<Weak<UIColorStyle>> _styles;
 };
 
-// Arguments: a pointer to the ChampionshipDivision or ChampionsLeagueDivision as it is after the reward, whether it went
-// up, the number of the division that was played, and for the champions league its id.
+// Arguments: a pointer to the ChampionshipDivision or ChampionsLeagueDivision as it is after the reward, whether it
+// went up, the number of the division that was played, and for the champions league its id.
 class DivisionChangeAnimationWindow : public CupChangeWindow {
 private:
     template <class Division>

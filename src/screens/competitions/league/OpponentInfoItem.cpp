@@ -20,7 +20,8 @@ void OpponentInfoItem::Describe(Description& d) {
 void OpponentInfoItem::Init(const vamra::OpponentShortInfo& info) {
     _teamName->SetText(Literal(info.team_name()));
     _teamFlag->SetFlagID(info.country_id());
-    info.alliance_id() != 0 ? _allianceName->SetText(Literal(info.alliance_title())) : _allianceName->SetAlias("no_union");
+    info.alliance_id() != 0 ? _allianceName->SetText(Literal(info.alliance_title()))
+                            : _allianceName->SetAlias("no_union");
     _shirtItem->UpdateShirt(info.tshirt());
     info.has_strategy() ? _strategy->Show(info.short_formation(), info.strategy()) : _strategy->ShowUnknown();
 }

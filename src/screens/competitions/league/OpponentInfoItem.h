@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/scene/Component.h"
 #include "base/Namespaces.h"
+#include "platform/scene/Component.h"
 
 namespace vamra {
 class OpponentShortInfo;

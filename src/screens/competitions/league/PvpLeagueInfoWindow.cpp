@@ -22,7 +22,8 @@ namespace {
 class PvpLeaguePlayerPackItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_packImage", _packImage)("_rarityName", _rarityName)("_talentItem", _talentItem)("_hintCreator", _hintCreator);
+        d("_packImage", _packImage)("_rarityName", _rarityName)("_talentItem", _talentItem)("_hintCreator",
+                                                                                            _hintCreator);
     }
 
     void Init(const tables::ShopPack& pack, int league) {
@@ -123,8 +124,11 @@ private:
         }
     }
 
-    static void ShowReward(TovikUIText& label, const tables::League& league, vamra::ResourceType type, const char* icon) {
-        const auto isOfType = [type](const tables::ResourcesParameter& reward) { return reward.ResourceType() == type; };
+    static void ShowReward(TovikUIText& label, const tables::League& league, vamra::ResourceType type,
+                           const char* icon) {
+        const auto isOfType = [type](const tables::ResourcesParameter& reward) {
+            return reward.ResourceType() == type;
+        };
         const auto reward = std::ranges::find_if(league.Rewards, isOfType);
         const int64_t amount = reward == league.Rewards.end() ? 0 : reward->Amount;
         label.GetObject().SetActive(amount > 0);

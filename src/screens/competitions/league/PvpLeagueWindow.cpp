@@ -20,8 +20,8 @@
 #include "ui/rewards/RewardQueue.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/Durations.h"
+#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 #include "ui/windows/WindowsManager.h"
@@ -137,13 +137,14 @@ void PvpLeagueWindow::PvpSeasonFinish() {
 void PvpLeagueWindow::SetupElo() {
     const int elo = League().CurrentElo();
     const tables::League* next = League().NextLeagueParam();
-    const std::string points =
-        next ? Format("<color=orange>{0}</color> / {1}", elo, next->MinPoints) : Format("<color=orange>{0}</color>", elo);
+    const std::string points = next ? Format("<color=orange>{0}</color> / {1}", elo, next->MinPoints)
+                                    : Format("<color=orange>{0}</color>", elo);
     _pointsSeasonInProgress->SetText(points);
     _pointsSeasonEnd->SetText(points);
 
     const tables::League* own = Game::Parameters().LeaguesParameters.GetLeagueParam(League().CurrentLeague());
-    _wayUp->SetRange(own && next ? static_cast<float>(own->MinPoints) : 0, static_cast<float>(next ? next->MinPoints : elo));
+    _wayUp->SetRange(own && next ? static_cast<float>(own->MinPoints) : 0,
+                     static_cast<float>(next ? next->MinPoints : elo));
     _wayUp->SetValue(static_cast<float>(elo));
     _nextLeague->SetAlias(next ? "league_next" : "league_highest");
     if (next) _nextLeague->Format(Localization::Get(next->Name).String);
@@ -233,7 +234,8 @@ void PvpLeagueWindow::FillSponsorPacks() {
     const SponsorPacksManager::Packs& packs = Sponsors().SponsorPacks();
     for (size_t i = 0; i < std::min(_uiSponsorPacks.size(), _emptyPacks.size()); ++i) {
         UISponsorPack& slot = *_uiSponsorPacks[i];
-        const auto pack = std::ranges::find(packs, static_cast<int>(i), &vamra::SponsorPack::index_in_player_packs_list);
+        const auto pack =
+            std::ranges::find(packs, static_cast<int>(i), &vamra::SponsorPack::index_in_player_packs_list);
         slot.InOpen = false;
         slot.GetObject().SetActive(pack != packs.end());
         _emptyPacks[i]->SetActive(pack == packs.end());
@@ -255,12 +257,14 @@ void PvpLeagueWindow::OnSponsorPackCollectClick(UISponsorPack& slot) {
 
 void PvpLeagueWindow::OnSponsorPackBoostSkipClick(UISponsorPack& slot, int64_t boosters) {
     if (_sponsorPackToCollect) return;
-    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip, [self = Weak(this), pack = slot.Pack()](bool spend) {
-        if (!self || !spend || GetPackState(*pack) != PackState::OpeningInProgress) return;
-        if (!Sponsors().RequestPackBoost(*pack)) return;
-        PlaySound(self->_boostPackSound);
-        self->Await(pack);
-    });
+    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip,
+                                       [self = Weak(this), pack = slot.Pack()](bool spend) {
+                                           if (!self || !spend || GetPackState(*pack) != PackState::OpeningInProgress)
+                                               return;
+                                           if (!Sponsors().RequestPackBoost(*pack)) return;
+                                           PlaySound(self->_boostPackSound);
+                                           self->Await(pack);
+                                       });
 }
 
 void PvpLeagueWindow::Await(UISponsorPack::PackPtr pack) {

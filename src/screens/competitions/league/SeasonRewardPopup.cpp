@@ -70,7 +70,8 @@ public:
 
     int ItemCount() const override { return static_cast<int>(Game::Parameters().SeasonsParams.Prize.Resources.size()); }
     Component& GetItem() override {
-        return *Weak(Game::GOPool->PopOrCreate<PositionRewardItem>(PrefabNames::PositionRewardItem, _scroll->Content()));
+        return *Weak(
+            Game::GOPool->PopOrCreate<PositionRewardItem>(PrefabNames::PositionRewardItem, _scroll->Content()));
     }
     void ReturnItem(Component& view) override { Game::GOPool->Push(static_cast<PositionRewardItem&>(view)); }
     void UpdateItem(int index, Component& view) override {

@@ -30,7 +30,8 @@ public:
     }
 
     void UpdateData(int place, const Top100PlayerItem& item) {
-        constexpr ResourceNames CUPS[] = {ResourceNames::Top100CupG, ResourceNames::Top100CupS, ResourceNames::Top100CupB};
+        constexpr ResourceNames CUPS[] = {ResourceNames::Top100CupG, ResourceNames::Top100CupS,
+                                          ResourceNames::Top100CupB};
         _id = item.Id;
         const bool hasCup = place >= 1 && place <= 3, isOwn = _id == UserProfileId();
         _cup->GetObject().SetActive(hasCup);
@@ -73,7 +74,9 @@ public:
 // The user's own, below the list. Far down his place is an estimate.
 class TopSelfPlayerElement : public TopPlayerBaseElement {
     static constexpr int MAX_VALUE = 99999;
-    std::string PlaceText(int place) const override { return place > MAX_VALUE ? ToText(MAX_VALUE) + "+" : ToText(place); }
+    std::string PlaceText(int place) const override {
+        return place > MAX_VALUE ? ToText(MAX_VALUE) + "+" : ToText(place);
+    }
 };
 
 // Shows one of the four boards, and asks for new ones when they are due.
