@@ -121,7 +121,7 @@ private:
         _info->has_alliance() ? _allianceName->SetText(Literal(_info->alliance().title()))
                               : _allianceName->SetAlias("profile_no_union");
         _leagueName->SetAlias("league_" + ToText(_info->pvp_league_level()));
-        _leagueCup->SetPvPLeagueCup(std::max(_info->pvp_league_level(), 1));
+        _leagueCup->SetPvPLeagueCup(_info->pvp_league_level());
         _ratingValueText->SetText(NumberWithSpaces(_info->elo()));
         _bestRatingValueText->Format(NumberWithSpaces(_info->max_elo()));
     }
