@@ -19,6 +19,7 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
   --folder FOLDER   where the clubs are kept
   --port PORT       of the web side; any free one without it
   --bundles FOLDER  what is delivered to clients
+  --tester          whoever logs in gets the developer console
   --control         lets tests set the clock and play faults
   --fault NAME=...  plays a fault, see server/Faults.h
   --verbose         tells why requests are refused
@@ -45,6 +46,8 @@ Options ReadOptions(char** next) {
             close(std::exchange(options.server.webListener, server::Listen(static_cast<uint16_t>(std::stoi(value())))));
         else if (option == "--bundles")
             options.server.bundles = value();
+        else if (option == "--tester")
+            options.server.testers = true;
         else if (option == "--control")
             options.server.control = true;
         else if (option == "--fault")

@@ -27,6 +27,7 @@ Program::Program(const std::filesystem::path& folder) : _preferences(folder / "p
     Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
     _root = &ContentTemplates().Make("GameRoot", world.Root());
     ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());
+    ContentTemplates().Make("CheatPanel", Game::WindowsManager().PersistentCanvas());
     Game::BundlesManager->SetCacheFolder(folder / "bundles");
 }
 

@@ -1,5 +1,7 @@
 #include "base/Log.h"
 
+#include "base/LogObserver.h"
+
 #include <cxxabi.h>
 #include <cstdio>
 #include <cstdlib>
@@ -12,7 +14,7 @@ namespace base {
 
 namespace {
 std::mutex mutex;
-LogSink current;
+LogSink current, observer;
 
 void WriteLine(LogLevel level, std::string_view text) {
     const std::string line = "[" + std::string(Name(level)) + "] " + std::string(text) + "\n";
@@ -36,8 +38,14 @@ void Log(LogLevel level, std::string_view text) {
     {
         const std::lock_guard lock(mutex);
         sink = current;
+        if (observer) observer(level, text);
     }
     (sink ? sink : WriteLine)(level, text);  // Outside the lock: a sink may log itself.
+}
+
+void SetLogObserver(LogSink next) {
+    const std::lock_guard lock(mutex);
+    observer = std::move(next);
 }
 
 void LogException(const char* where) {

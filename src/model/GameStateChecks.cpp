@@ -3,6 +3,7 @@
 #include "match/PlayerTeam.h"
 #include "match/TransferManager.h"
 #include "model/GameState.h"
+#include "model/Permissions.h"
 #include "model/base/BuildingsManager.h"
 #include "tables/Parameters.h"
 
@@ -14,6 +15,7 @@ void GameState::SetupPermissions(const vamra::DetailedProfile& details) {
     _adminOn = details.permissions() & vamra::ASSIGN_ROLES;
     _cheatsOn = _adminOn || (details.permissions() & vamra::CHEATING);
     TovikLogger::LogToConsoleEnabled = _cheatsOn || (details.permissions() & vamra::VIEW_LOGS);
+    OnCheatsAllowed.Raise(_cheatsOn);
 }
 
 int64_t GameState::GetBoostCost(float seconds) { return Game::Parameters().GlobalParams.GetBoostCost(seconds); }

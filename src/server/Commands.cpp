@@ -76,6 +76,7 @@ Commands AllCommands() {
     AddGifts(commands);
     AddTutorial(commands);
     AddQuests(commands);
+    AddDebug(commands);
     return commands;
 }
 

@@ -92,12 +92,15 @@ public:
     void Push(std::string_view command, const Record& event = Empty());
     std::vector<server::Push> pushes;
     std::vector<Deed> deeds;  // See Count().
+    std::optional<Club> successor;  // Takes the club's place after this request, and the connection ends.
 
 private:
     uint64_t _dice;
     const ClubStore* _clubs;
     friend class Game;
 };
+
+inline bool IsTester(const Request& request) { return request.details.permissions() & vamra::CHEATING; }
 
 // All that the server can be asked for, and what happens without being asked.
 class Commands {

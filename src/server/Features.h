@@ -26,5 +26,6 @@ void AddShop(Commands& commands);
 void AddGifts(Commands& commands);
 void AddTutorial(Commands& commands);
 void AddQuests(Commands& commands);
+void AddDebug(Commands& commands);
 
 }  // namespace server

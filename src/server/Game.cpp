@@ -157,15 +157,18 @@ void Game::Work(Session& session, const std::string& command, const std::string&
         if (isLogin) {
             for (const LinkedAccount& account : session.accounts)
                 if (!_clubs.FindByAccount(account)) *stored.club.add_accounts() = account;
+            request.details.set_permissions(admitsTesters ? vamra::TESTER : vamra::USER);
             Run(_commands.atLogin, request);
         }
         Reply reply = ReplyTo(command, handler->handle(request, bytes));
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
         if (session.club) Run(_commands.afterEach, request);
         stored.club.set_dice(request._dice);
+        if (request.successor) stored.club = *request.successor;
         if (session.club) _clubs.Save(stored);
         if (faults.Take("cut-after", command)) return session.Cut();
         session.Send(std::move(reply));
+        if (request.successor) return session.Close(), Leave(session);
         session.hasProfile |= isLogin;
         SendPushes(session, request, faults.Take("repeat", command));
     } catch (const Refusal& refusal) {

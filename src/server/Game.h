@@ -49,6 +49,7 @@ public:
     void Change(Session& session, const std::function<void(Request&)>& change);
 
     Faults faults;
+    bool admitsTesters = false;  // Each log-in gives the tester's permission, or else takes it away.
 
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);

@@ -24,12 +24,6 @@ void UpdateProgress(Request& request, const StringValue& name) {
     Complete(request, *chain);
 }
 
-void Skip(Request& request, const BoolValue& helpsToo) {
-    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) Complete(request, chain);
-    if (helpsToo.value())
-        for (const tables::TutorChain& chain : request.tables.TutorData._helpsChains) Complete(request, chain);
-}
-
 // Once. A lesson that is played again after a restart is not refused, or it would never end.
 void FillStoresForLesson(Request& request, const Empty&) {
     if (!InTutorial(request) || request.club.tutorial_stores_filled()) return;
@@ -47,6 +41,12 @@ bool InTutorial(const Request& request) {
                                 [&](const tables::TutorChain& chain) { return IsDone(request, chain); });
 }
 
+void SkipTutorial(Request& request, const BoolValue& helpsToo) {
+    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) Complete(request, chain);
+    if (helpsToo.value())
+        for (const tables::TutorChain& chain : request.tables.TutorData._helpsChains) Complete(request, chain);
+}
+
 bool TakeFreeSkip(Request& request) {
     // Enough for lessons that are played again; a client that never ends its tutorial gets no more.
     constexpr int FREE_SKIPS = 12;
@@ -57,7 +57,7 @@ bool TakeFreeSkip(Request& request) {
 
 void AddTutorial(Commands& commands) {
     commands.On("update_tutorial_progress", UpdateProgress);
-    commands.On("skip_tutorial", Skip);
+    commands.On("skip_tutorial", SkipTutorial);
     commands.On("fill_tutorial_building_resources", FillStoresForLesson);
     commands.On("log_tutorial", Acknowledge<StringValue>);
     commands.On("log_city_helper", Acknowledge<Empty>);

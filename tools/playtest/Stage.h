@@ -23,7 +23,7 @@ public:
     };
     struct Setting {
         Club club = Club::NEW;
-        bool inTutorial = false;
+        bool inTutorial = false, tester = false;
         int seed = 0;
         ivec2 size{1280, 720};
         Language language = Language::English;

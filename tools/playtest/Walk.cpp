@@ -22,6 +22,8 @@ bool ReadSetting(const Line& line, Stage::Setting& setting) {
             std::map<std::string, Stage::Club>{{"unnamed", UNNAMED}, {"new", NEW}, {"grown", GROWN}}.at(line.Word(1));
     else if (line.Verb() == "tutorial")
         setting.inTutorial = true;
+    else if (line.Verb() == "tester")
+        setting.tester = true;
     else if (line.Verb() == "seed")
         setting.seed = static_cast<int>(line.Number(1));
     else if (line.Verb() == "table")

@@ -78,6 +78,7 @@ LocalGame::LocalGame(Options options) : _options(std::move(options)) {
         if (level >= LogLevel::Error) problems.push_back(log.back());
     });
     _server = std::make_unique<LocalServer>(Folder() / "server", TableSource());
+    _server->Game().admitsTesters = _options.tester;
     _client = std::make_unique<Client>(*this);
     if (_options.logIn) LogIn();
 }
@@ -121,6 +122,7 @@ Program& LocalGame::NewWholeClient() {
 
 void LocalGame::RestartServer() {
     _server->Restart();
+    _server->Game().admitsTesters = _options.tester;
     Settle();
 }
 

@@ -32,6 +32,7 @@ public:
     struct Options {
         Moment start = FromUtc({2026, 3, 2, 12});        // A Monday. It also decides a new club's luck.
         std::map<std::string, std::string> tables = {};  // JSON in place of these files of content/tables.
+        bool tester = false;
         bool logIn = true;
         bool named = true;  // A new club takes the name that the server made up; without one it has no squad.
     };

@@ -1,6 +1,7 @@
 #include "platform/scene/World.h"
 
 #include "base/Log.h"
+#include "platform/scene/Profiler.h"
 
 #include <algorithm>
 
@@ -79,17 +80,19 @@ void World::DestroyPending() {
 }
 void World::Frame(double realSeconds) {
     clock.Advance(realSeconds);
-    Run(Step::INPUT);
-    StartPending();
-    Walk(_updates, [](Component& c) { c.Update(); });
-    tasks.Run(Tasks::Moment::AFTER_UPDATES);
-    Run(Step::TWEENS);
-    Run(Step::ANIMATORS);
-    StartPending();
-    Walk(_lateUpdates, [](Component& c) { c.LateUpdate(); });
-    Run(Step::LAYOUT);
-    Run(Step::DRAW);
-    tasks.Run(Tasks::Moment::FRAME_END);
+    Profiler& profiler = Shared<Profiler>();
+    profiler.BeginFrame();
+    profiler.Sample("Input", [&] { Run(Step::INPUT); });
+    profiler.Sample("Start", [&] { StartPending(); });
+    profiler.Sample("Update", [&] { Walk(_updates, [](Component& c) { c.Update(); }); });
+    profiler.Sample("Tasks", [&] { tasks.Run(Tasks::Moment::AFTER_UPDATES); });
+    profiler.Sample("Tweens", [&] { Run(Step::TWEENS); });
+    profiler.Sample("Animators", [&] { Run(Step::ANIMATORS); });
+    profiler.Sample("Start", [&] { StartPending(); });
+    profiler.Sample("LateUpdate", [&] { Walk(_lateUpdates, [](Component& c) { c.LateUpdate(); }); });
+    profiler.Sample("Layout", [&] { Run(Step::LAYOUT); });
+    profiler.Sample("Draw", [&] { Run(Step::DRAW); });
+    profiler.Sample("Tasks", [&] { tasks.Run(Tasks::Moment::FRAME_END); });
     ForgetThoseLeft();
     DestroyPending();
     Run(Step::END);

@@ -1,4 +1,7 @@
+#include "server/competitions/WorldTour.h"
+
 #include "server/Features.h"
+#include "server/squad/Squad.h"
 #include "server/competitions/Brackets.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
@@ -37,8 +40,6 @@ vamra::WorldTournament TourRecord(Request& request) {
     record.set_countries_count(request.tables.WorldTourParameters.CountriesCount());
     return record;
 }
-
-vamra::WorldTournament TourSchedule(Request& request, const Empty&) { return TourRecord(request); }
 
 void SkipCooldown(Request& request) {
     vamra::ResourceUpdateList price;
@@ -92,6 +93,20 @@ void FinishStage(Request& request, const Outcome& outcome, vamra::MatchFinish& f
     request.Push("world_tour_change_event", TourRecord(request));
 }
 }  // namespace
+
+vamra::WorldTournament TourSchedule(Request& request, const Empty&) { return TourRecord(request); }
+
+void WinCountry(Request& request) {
+    RequireNoMatch(request);
+    WorldTourState& tour = Tour(request);
+    if (!IsWon(request, tour.draw())) tour.set_won_countries(tour.won_countries() + 1);
+    if (tour.won_countries() >= request.tables.WorldTourParameters.CountriesCount())
+        throw Refusal(vamra::WRONG_STAGE, "the last country must be won on the pitch");
+    tour.set_rounds_paid(0);
+    Reach(request, tables::Action::WorldTourCountries, tour.won_countries());
+    DrawNext(request);
+    request.Push("world_tour_change_event", TourRecord(request));
+}
 
 void AddWorldTour(Commands& commands) {
     commands.On("world_tournament_schedule", TourSchedule);

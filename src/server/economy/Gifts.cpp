@@ -70,7 +70,7 @@ void NoticeReturn(Request& request) {
 vamra::AncientGift TakeReturnGift(Request& request, const Empty&) {
     // The client counts the last second whole, and its request takes a moment.
     constexpr int64_t GRACE_MS = 5000;
-    if (request.details.ancient_member().gift_valid_till_time() + GRACE_MS < request.now)
+    if (!IsTester(request) && request.details.ancient_member().gift_valid_till_time() + GRACE_MS < request.now)
         throw Refusal(common::INVALID_REQUEST, "no gift waits");
     request.details.mutable_ancient_member()->set_gift_valid_till_time(0);
     const Rewards given = Give(request, request.tables.ServerRules.ReturnGift.Rewards);

@@ -86,16 +86,19 @@ bool IsOpen(const Request& request, const QuestParam& daily) {
     }
 }
 
+int64_t DailiesEnd(const QuestLog& log) { return log.early_end() != 0 ? log.early_end() : (log.day() + 1) * DAY_MS; }
+
 // The first day has the table's first quests, which the guide for beginners counts on.
 void BeginDay(Request& request) {
     QuestLog& log = *request.club.mutable_quests();
     const int64_t today = request.now / DAY_MS;
-    if (log.day() >= today) return;
+    if (request.now < DailiesEnd(log)) return;
     std::vector<int> open;
     for (const QuestParam& row : request.tables.QuestsParams.Quests)
         if (row.QuestType == tables::QuestPanelType::Daily && IsOpen(request, row)) open.push_back(row.Id);
     const bool first = log.day() == 0;
     log.set_day(today);
+    log.clear_early_end();
     log.set_daily_pack_taken(false);
     log.clear_dailies();
     while (!open.empty() && log.dailies_size() < request.tables.ServerRules.DailyQuests) {
@@ -162,7 +165,7 @@ vamra::Quests Counters(const Request& request) {
     counters.set_daily_current(static_cast<int>(std::ranges::count_if(log.dailies(), &QuestLog::Daily::collected)));
     counters.set_daily_total(log.dailies_size());
     counters.set_daily_withdraw(log.daily_pack_taken());
-    counters.set_daily_update_time((log.day() + 1) * DAY_MS);
+    counters.set_daily_update_time(DailiesEnd(log));
     counters.set_achievements_reached(request.details.quests().closed_quests_size());
     counters.set_next_shop_pack_reward_index(request.details.quests().next_shop_pack_reward_index());
     return counters;

@@ -106,8 +106,10 @@ void UpdateOffers(Request& request) {
     vamra::PromoNotification offers;
     for (const tables::StarterPackItemParam& row : table.Promo.StarterPack.Items) {
         const tables::EventSettingsParams* event = table.GetEventSettings(row.Event);
-        const int64_t end = event ? EndOf(*event, request.now) : 0;
-        if (end == 0 || request.League() < row.League) continue;
+        int64_t end = event && request.League() >= row.League ? EndOf(*event, request.now) : 0;
+        if (request.club.special_offer() == row.PromoPackID && request.club.special_offer_end() > request.now)
+            end = request.club.special_offer_end();
+        if (end == 0) continue;
         vamra::StarterPack& offer = *offers.add_starter_packs();
         offer.set_promo_pack_id(row.PromoPackID);
         offer.set_end_time(end);

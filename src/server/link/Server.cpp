@@ -12,6 +12,7 @@ Server::Server(const ServerOptions& options, const tables::Parameters& tables)
       _connections(_io, options.gameListener, GameConnections(_game, options.patience)),
       _web(_io, options.webListener, WebRequests(std::bind_front(&Server::Page, this), options.patience)),
       _second(_io) {
+    _game.admitsTesters = options.testers;
     WaitSecond();
 }
 

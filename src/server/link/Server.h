@@ -12,6 +12,7 @@ struct ServerOptions {
     std::filesystem::path bundles = {};                     // What the web side delivers below "/assets/".
     int webListener = Listen(0), gameListener = Listen(0);  // The server takes them over.
     bool control = false;  // Tests may set the clock forward and play faults through the web side.
+    bool testers = false;  // Whoever logs in gets the developer console.
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
 };
 
