@@ -42,6 +42,16 @@ int64_t SomeOpponent(const Situation& at) {
     return draw.clubs().empty() ? 0 : draw.clubs(static_cast<int>(Roll(draw.clubs_size())));
 }
 
+// One wish at a time, as the console has them; a club that starts anew would end the connection.
+void FitRecord(vamra::DebugResources& wish, const Situation&) {
+    const auto& fields = *wish.GetDescriptor();
+    const int kept = static_cast<int>(Roll(fields.field_count()));
+    for (int field = 0; field < fields.field_count(); ++field)
+        if (field != kept && field != kept + 1) wish.GetReflection()->ClearField(&wish, fields.field(field));
+    wish.clear_reset();
+    wish.clear_delete_();
+}
+
 void FitRecord(vamra::StartMatchRequest& order, const Situation& at) {
     order.set_match_type(at.wantedMatch);
     order.mutable_opponent_id()->set_value(SomeOpponent(at));
@@ -131,7 +141,7 @@ void Fit(const std::string& command, Record& question, const Situation& at) {
     using namespace vamra;
     FitByType<StartMatchRequest, PvPTimeInfo, PvPTimeView, PvpTournamentJoinRequest, ChampionshipRegister,
               ChampionsLeagueRegister, GenerateTeamRequest, MasterClassStartRequest, MasterClassComplete,
-              UpdateKickerSkill, UpdateCommonInfo>(question, at);
+              UpdateKickerSkill, UpdateCommonInfo, DebugResources>(question, at);
     if (auto* number = dynamic_cast<Int32Value*>(&question))
         number->set_value(NumberFor(command, at.state).value_or(number->value()));
     if (auto* id = dynamic_cast<Int64Value*>(&question); id && command.ends_with("_match"))

@@ -4,6 +4,7 @@
 #include "app/assets/Preloader.h"
 #include "app/assets/SceneLoader.h"
 #include "app/connection/SFSProfileRoster.h"
+#include "app/services/NativeBridges.h"
 #include "app/services/OutsideServices.h"
 #include "app/services/TovikLogger.h"
 #include "app/startup/ReinitHandler.h"
@@ -27,6 +28,8 @@
 #include "platform/storage/Preferences.h"
 #include "platform/system/Desktop.h"
 #include "platform/system/Device.h"
+#include "screens/main/MainBottomMenu.h"
+#include "screens/main/ManagerLevel.h"
 #include "tables/Parameters.h"
 #include "ui/cards/FootballerAnimBtn.h"
 #include "ui/sound/SoundManager.h"
@@ -260,13 +263,13 @@ List Memories() {
         {"setfs", "set FirstStart to KeyPrefs [int]", SetFirstStart},
         {"proto", "Set fake Proto Version [int], or 0 for real", SetProtocolVersion},
         Plain("reinit", "Start reinit", StartReinit),
-        Plain("logout", "logout from services (google play, facebook)", SFSProfileRoster::ShutdownAllServices),
+        Plain("logout", "logout from services (google play, facebook)", SFSProfileRoster::DebugShutdownAllServices),
         {"sound", "sets sound on or off, [string]", SwitchSound},
         Plain("newquests", "set state 'New' for all quests", ForgetShown(&Settings::ShownQuests, &Settings::SaveShownQuests)),
         Plain("newcups", "set state 'New' for all cups", ForgetShown(&Settings::ShownCups, &Settings::SaveShownCups)),
         Plain("mclrshwd", "clear showed marathons", ForgetShown(&Settings::ShownMarathons, &Settings::SaveShownMarathons)),
         Plain("clrr", "Clear review KeyPrefs", ClearReviewCache, "Review cache clear - ok"),
-        Plain("clrn", "Clear notifications KeyPrefs", ClearNotificationsCache, "Notifications cache clear - ok"),
+        Plain("clrn", "Clear notifications KeyPrefs", MainBottomMenu::ClearNotificationsCache, "Notifications cache clear - ok"),
         {"cqp", "Set quality preset", ChangeQualityPreset},
         {"sqp", "Show current quality preset", ShowQualityPreset},
         Plain("rqp", "Remove current quality preset", [] { Game::Settings().SetQualityPreset(""); }, "Current quality preset removed"),

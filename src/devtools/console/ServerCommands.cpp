@@ -15,7 +15,7 @@
 #include "tables/Parameters.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/widgets/CustomInput.h"
-#include "ui/windows/BuildingsUtils.h"
+#include "ui/buildings/BuildingsUtils.h"
 
 namespace client::commands {
 
