@@ -42,14 +42,12 @@ int64_t SomeOpponent(const Situation& at) {
     return draw.clubs().empty() ? 0 : draw.clubs(static_cast<int>(Roll(draw.clubs_size())));
 }
 
-// One wish at a time, as the console has them; a club that starts anew would end the connection.
+// One wish at a time, as the console has them: or else every other would reset the club.
 void FitRecord(vamra::DebugResources& wish, const Situation&) {
     const auto& fields = *wish.GetDescriptor();
     const int kept = static_cast<int>(Roll(fields.field_count()));
     for (int field = 0; field < fields.field_count(); ++field)
         if (field != kept && field != kept + 1) wish.GetReflection()->ClearField(&wish, fields.field(field));
-    wish.clear_reset();
-    wish.clear_delete_();
 }
 
 void FitRecord(vamra::StartMatchRequest& order, const Situation& at) {

@@ -209,7 +209,7 @@ public:
     bool Try(const std::string& command) {
         const std::unique_ptr<Record> question(_commands.Find(command)->question->New());
         _memory.Fill(*question, 4);
-        if (Roll(2)) {
+        if (Roll(2) || command == "debug") {
             Request state(club->club, _tables, now);
             fuzz::Fit(command, *question, {state, _wantedMatch, _friendsCode});
         }
@@ -218,7 +218,9 @@ public:
         doing = command + " {" + question->ShortDebugString().substr(0, 2000) + "}";
         ++tried;
         if (!Ask(command, bytes)) return false;
-        if (PAID_ONCE.contains(command) && Ask(command, bytes)) Fail("paid twice");
+        if (!club) LogIn("get_profile");
+        const bool isTestersGift = _game.admitsTesters && command == "take_ancient_gift";
+        if (PAID_ONCE.contains(command) && !isTestersGift && Ask(command, bytes)) Fail("paid twice");
         ++granted[command];
         return true;
     }
@@ -251,7 +253,9 @@ public:
     }
 
     void Send(Reply reply) override { _replies.push_back(std::move(reply)); }
-    void Close() override { Fail("the line was closed"); }
+    void Close() override {
+        if (!doing.starts_with("debug ")) Fail("the line was closed");
+    }
     void Cut() override { Fail("the line was cut"); }
 
 private:
@@ -280,15 +284,15 @@ private:
     }
 
     void LogIn(const std::string& command) {
-        const std::string login = club ? club->club.profile().account().login() : "";
         _game.Leave(*this);
         common::LoginRequest request;
         request.set_version(vamra::VERSION);
         request.mutable_primary_auth_token()->set_type(common::DEVICE);
-        request.mutable_primary_auth_token()->set_data(R"({"login":")" + login + R"(","password":")" +
-                                                       Md5(token + login) + R"("})");
+        request.mutable_primary_auth_token()->set_data(R"({"login":")" + _login + R"(","password":")" +
+                                                       Md5(token + _login) + R"("})");
         doing = command;
         if (_game.Login(*this, Packed(request.SerializeAsString())) || !Ask(command, "")) Fail("no log-in");
+        _login = club->club.profile().account().login();
     }
 
     static protocol::SocketObject Packed(const std::string& bytes) {
@@ -315,7 +319,7 @@ private:
     const tables::Parameters& _tables;
     Memory _memory;
     vamra::MatchType _wantedMatch = vamra::PVP_LEAGUE;
-    std::string _friendsCode;
+    std::string _login, _friendsCode;
     std::vector<Reply> _replies;
 };
 
@@ -346,6 +350,7 @@ int main(int count, char** arguments) {
     while (std::chrono::steady_clock::now() < end) {
         const client::TemporaryFolder folder;
         Game game(folder.Path(), tables, Outlives::PROCESS);
+        game.admitsTesters = Roll(3) == 0;
         const Player hisFriend(game, commands, tables, nullptr);
         Player player(game, commands, tables, &hisFriend);
         for (int i = 0; i < REQUESTS_OF_A_CLUB && std::chrono::steady_clock::now() < end; ++i) {
