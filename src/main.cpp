@@ -3,6 +3,7 @@
 #include "app/startup/InternalSettings.h"
 #include "app/startup/ReinitHandler.h"
 #include "base/UserFolder.h"
+#include "platform/reminders/Reminders.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
 #include "ui/windows/WindowsManager.h"
@@ -86,8 +87,10 @@ int main(int count, char** arguments) try {
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();
     if (!hasWindow) world.tasks.Start(&display, TakeScreenshot(display, options.screenshot, start, exitCode));
     if (Game::InternalSettings().IsServerMissing) Game::Reinit->EndWith({"server_missing"});
+    if (hasWindow) world.Shared<Reminders>().Open(options.folder);
     program.Start();
     world.Shared<Application>().Run();
+    world.Shared<Reminders>().HandOver();
     return exitCode;
 } catch (const std::exception& error) {
     std::cerr << "tovik: " << error.what() << '\n';

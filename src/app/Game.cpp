@@ -14,6 +14,7 @@
 #include "model/GameState.h"
 #include "model/QualityManager.h"
 #include "model/Settings.h"
+#include "model/notifications/LocalNotificationController.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/World.h"
 #include "platform/storage/Preferences.h"
@@ -141,6 +142,7 @@ void Game::OnReinit() {
     if (NetworkChecker) NetworkChecker->StopCheck();
     if (GOPool) GOPool->ClearAll();
     if (BundlesManager) BundlesManager->ClearAll();
+    if (LocalNotifications) LocalNotifications->ClearAll();
     all.routiner.ClearAll();
     all.windowsQueue.Clear();
     all.serverEventSystem.ClearAll();

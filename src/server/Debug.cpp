@@ -28,6 +28,7 @@ auto ForTesters(Request& request, const Question& question) {
 void StartAnew(Request& request, const vamra::DebugResources& asked) {
     Club& club = request.successor.emplace();
     *club.mutable_profile()->mutable_account() = request.club.profile().account();
+    if (!asked.delete_()) *club.mutable_accounts() = request.club.accounts();
     club.set_create_date(request.now);
     club.set_dice(request.dice.Next());
     Request anew(club, request.tables, request.now);

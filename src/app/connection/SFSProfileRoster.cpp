@@ -86,7 +86,8 @@ std::string SFSProfileRoster::GetEmail() {
 }
 
 void SFSProfileRoster::DebugShutdownAllServices() {
-    for (const Link& link : _allProfileLink) ShutdownService(link.auth_type());
+    for (const common::AuthType type : {common::FB, common::GOOGLE_PLAY, common::GAME_CENTER})
+        if (GetAuthType(type)) ShutdownService(type);
 }
 
 void SFSProfileRoster::SelectProfile(const vamra::SocialAccounts& accounts) {

@@ -21,7 +21,7 @@ public:
     static bool GetAuthType(common::AuthType type);
     static void SetAuthType(common::AuthType type, bool enable);
     static std::string GetEmail();  // Of the account that is signed in, if any.
-    void DebugShutdownAllServices();
+    static void DebugShutdownAllServices();
 
 private:
     void OnProfileChosen(const vamra::AuthTypeProfileLink& link);  // One of the type NONE: a new club.

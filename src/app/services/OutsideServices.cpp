@@ -9,6 +9,7 @@
 #include "app/startup/ReinitHandler.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
+#include "model/notifications/LocalNotificationController.h"
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
 #include "platform/system/Device.h"
@@ -73,6 +74,7 @@ void LoginToSDK() {
 
 void LoginToPushSDK() {
     const vamra::DetailedProfile& player = *Game::DetailedProfile();
+    if (Game::LocalNotifications) Game::LocalNotifications->RegisterLocalNotification();
     HelpshiftHandler::Init();
     HelpshiftHandler::Login(player.profile_id(), player.display_name(), SFSProfileRoster::GetEmail());
     FirebaseHandler::Init(player.profile_id());

@@ -4,6 +4,7 @@
 #include "base/FixedSizeQueue.h"
 #include "base/Log.h"
 #include "devtools/console/TovikConsole.h"
+#include "devtools/overlays/DebugStatsGUI.h"
 #include "platform/ui/InputField.h"
 #include "platform/ui/ScrollRect.h"
 
@@ -11,7 +12,7 @@
 
 namespace client {
 
-class DebugStatsGUI;
+
 
 struct LogEntry {
     LogLevel LogType;

@@ -3,12 +3,12 @@
 #include "platform/input/PointerEvents.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/CanvasGroup.h"
+#include "ui/widgets/NotificationIcon.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/MainScreenParts.h"
 
 namespace client {
 
-class NotificationIcon;
 
 // One button of the bottom menu. This one leads home; being chosen or not, it hears every click.
 class MainBottomMenuButton : public ToggleGroupItem, public PointerClickHandler {
