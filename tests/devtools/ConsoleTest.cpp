@@ -132,7 +132,7 @@ std::vector<Row> EveryCommand(const Stage& stage) {
         {"chpget", "Ok"},
         {"chpshowopponent", "CurrentOpponent is NULL"},
         {"chpmatch", "Ok"},
-        {"chpgetreward", "Ok"},
+        {"chpgetreward", "Refused"},
         {"chpbuilder", "Ok", Shows("TeamBuilder")},
         {"? money", "money: add [int] money, or 0 to set"},
         {"stats", "DebugStatsGUI enable = True", Shows("\"Mini Profiler\"")},

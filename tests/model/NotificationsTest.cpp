@@ -50,12 +50,13 @@ TEST(NotificationPlan, KeepsGapsAndTheNightAndDropsWhatComesTooLate) {
 
 TEST(Notifications, ArePlannedOnceWhileThePlayerIsAwayUnlessHeSwitchedThemOff) {
     LocalGame game;
+    game.Give(vamra::MONEY, 10'000);
     for (const auto& row : game.Tables().NotificationsParams.Notifications) {
         EXPECT_TRUE(FindNotificationRule(row.NotificationClass)) << row.NotificationClass;
         EXPECT_TRUE(Localization::Contains(row.AliasTitle) && Localization::Contains(row.AliasDescr)) << row.AliasTitle;
     }
     BuildingsManager& base = Game::State().BuildingsManager();
-    const Building& building = *base.GetBuildingByID(Building::MED_CENTRE_ID);
+    const Building& building = *base.GetBuildingByID(Building::STADIUM_ID);
     base.RequestBuildingUpgrade(building);
     game.Settle();
     Application& application = Game::World().Shared<Application>();

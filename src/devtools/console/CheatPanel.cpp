@@ -1,6 +1,7 @@
 #include "devtools/console/CheatPanel.h"
 
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/services/TovikLogger.h"
 #include "base/LogObserver.h"
 #include "base/Utf8.h"
@@ -21,6 +22,13 @@ constexpr size_t MOST_LINES = 1000;  // Each is laid out with every new one.
 
 void MoveWithPointer(RectTransform& place, const PointerEventData& data) {
     place.SetPosition(place.Position() + vec3(data.delta, 0));
+}
+
+std::set<ServerCmd> OpenRequests() {
+    std::set<ServerCmd> open;
+    for (const auto& [name, command] : Names(ServerCmd{}))
+        if (Game::ServerEventSystem().IsLocked(command)) open.insert(command);
+    return open;
 }
 
 Task HideLater(Weak<Object> object, float seconds) {
@@ -81,7 +89,7 @@ std::string LogEntry::ToString() const {
     return type + "\n" + Literal(FirstCharacters("Condition: " + Message, LOG_MESSAGE_SIZE)) + "\n---------";
 }
 
-// Waits for the answer to one debug request.
+// Waits for the answer to one request of a command.
 class CheatPanel::Question : public Target {
 public:
     void OnAnswer(const std::shared_ptr<protocol::Record>& answer) {
@@ -90,6 +98,7 @@ public:
     }
     void OnRefusal(const SFSProtocolResponse& refusal) {
         Game::ServerEventSystem().Remove(this);
+        if (Game::Preloader) Game::Preloader->Hide();
         Game::CheatPanel->PrintMessage("Refused: " + Literal(refusal.Message));
         Game::CheatPanel->ShowStatus(*Game::CheatPanel->_statusImageFail);
     }
@@ -163,7 +172,10 @@ void CheatPanel::OnHistoryClick() {
 bool CheatPanel::ActivateCommand(std::string command) {
     const std::string prompt = " " + _commandPrompt->GetText();
     for (size_t at = 0; (at = command.find("[a]", at)) != command.npos; at += prompt.size()) command.replace(at, 3, prompt);
+    const std::set<ServerCmd> askedBefore = OpenRequests();
     const std::string reply = _console.ExecuteCommand(command);
+    for (const ServerCmd request : OpenRequests())
+        if (!askedBefore.contains(request) && !Game::ServerEventSystem().HasErrorListeners(request)) Await(request, {});
     PrintMessage(reply);
     const bool succeeded = reply != TovikConsole::MsgUnknownCommand && reply != TovikConsole::MsgArgParsingError;
     if (succeeded) _commandPrompt->SetText("");
@@ -194,7 +206,10 @@ void CheatPanel::PrintMessageToConsole(const std::string& message) {
 
 void CheatPanel::Request(ServerCmd command, const protocol::Record& data,
                          std::function<void(protocol::Record*)> onAnswer) {
-    if (!Game::ServerEventSystem().Request(command, data)) return;
+    if (Game::ServerEventSystem().Request(command, data)) Await(command, std::move(onAnswer));
+}
+
+void CheatPanel::Await(ServerCmd command, std::function<void(protocol::Record*)> onAnswer) {
     Question& question = *(_questions[command] = std::make_shared<Question>());
     question.onAnswer = std::move(onAnswer);
     Game::ServerEventSystem().Add(command, &question, &Question::OnAnswer, ServerEventPriority::Default,

@@ -41,11 +41,12 @@ public:
     void ClearCounters();
     Event<int, int, int> OnLogMessageReceived;  // Warnings, errors, exceptions.
 
-    // A debug request. Its refusal is printed, and does not restart the game.
+    // The refusal of whatever a command asks for is printed, and does not restart the game.
     void Request(ServerCmd command, const protocol::Record& data, std::function<void(protocol::Record*)> onAnswer = {});
 
 private:
     class Question;
+    void Await(ServerCmd command, std::function<void(protocol::Record*)> onAnswer);
     void OnPermission(bool mayCheat);
     void Activate(std::string command) { ActivateCommand(std::move(command)); }
     void EnterCommand();
