@@ -91,7 +91,7 @@ public:
 
     void Push(std::string_view command, const Record& event = Empty());
     std::vector<server::Push> pushes;
-    std::vector<Deed> deeds;  // See Count().
+    std::vector<Deed> deeds;        // See Count().
     std::optional<Club> successor;  // Takes the club's place after this request, and the connection ends.
 
 private:

@@ -43,7 +43,8 @@ void StartAnew(Request& request, const vamra::DebugResources& asked) {
 // Within what every counter can hold.
 void AddResource(Request& request, vamra::ResourceType type, int64_t delta, vamra::ResourceUpdateList& changes) {
     const int64_t owned = Amount(request, type);
-    if (delta != 0) Change(request, type, std::clamp(delta, -owned, std::max<int64_t>(INT32_MAX / 2 - owned, 0)), changes);
+    if (delta != 0)
+        Change(request, type, std::clamp(delta, -owned, std::max<int64_t>(INT32_MAX / 2 - owned, 0)), changes);
 }
 
 void ChangeResources(Request& request, const vamra::DebugResources& asked, vamra::ResourceUpdateList& changes) {
@@ -99,7 +100,8 @@ void ChangeQuests(Request& request, const vamra::DebugResources& asked) {
 
 void ChangeBase(Request& request, const vamra::DebugResources& asked) {
     if (asked.has_set_building_resource_percent())
-        FillStores(request, static_cast<float>(std::clamp(asked.set_building_resource_percent().value(), 0, 100)) / 100);
+        FillStores(request,
+                   static_cast<float>(std::clamp(asked.set_building_resource_percent().value(), 0, 100)) / 100);
     if (asked.refresh_medkit_minutes() != 0) {
         vamra::MedkitRefill news;
         news.set_next_update_time(request.now + std::max(asked.refresh_medkit_minutes(), 0) * DEBUG_MINUTE_MS);

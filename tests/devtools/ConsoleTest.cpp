@@ -27,7 +27,9 @@ using Check = std::function<bool()>;
 
 TEST(Console, ReadsLinesInLowerCaseAndPartsThemAtBlanks) {
     TovikConsole console;
-    const auto echo = [](const TovikConsole::Arguments& words) { return Format("{0}:{1}", words.size(), words.empty() ? "" : words.back()); };
+    const auto echo = [](const TovikConsole::Arguments& words) {
+        return Format("{0}:{1}", words.size(), words.empty() ? "" : words.back());
+    };
     console.RegisterCommand("Money", echo, "x");
     console.RegisterCommand("b", echo, "y");
     for (const auto& [line, reply] : std::map<std::string, std::string>{{"", "Command IsNullOrEmpty!"},
@@ -53,7 +55,8 @@ Check Prefers(std::string key, int value) {
 Check AllQuestsDone(QuestType type) {
     return [=] {
         const auto& quests = Game::DetailedProfile()->quests().quests();
-        return std::ranges::count_if(quests, [=](const auto& quest) { return quest.type() == type && quest.complete(); }) > 4;
+        return std::ranges::count_if(quests,
+                                     [=](const auto& quest) { return quest.type() == type && quest.complete(); }) > 4;
     };
 }
 
@@ -67,7 +70,9 @@ std::vector<Row> EveryCommand(const Stage& stage) {
     const auto club = [&stage]() -> const server::Club& { return stage.game.Club(); };
     const auto level = [](int id) { return Game::State().BuildingsManager().GetBuildingByID(id)->Level(); };
     const int marathon = Game::State().MarathonsManager().Marathons().at(0)->EventID();
-    const int offer = stage.game.Tables().PromoParams.Promo.StarterPack.Items.empty() ? 1 : stage.game.Tables().PromoParams.Promo.StarterPack.Items.back().PromoPackID;
+    const int offer = stage.game.Tables().PromoParams.Promo.StarterPack.Items.empty()
+                          ? 1
+                          : stage.game.Tables().PromoParams.Promo.StarterPack.Items.back().PromoPackID;
     const auto marketEnd = [] { return Game::State().Transfer().Players().at(0)->FullName(); };
     return {
         {"zeroresources", "Zero Money", Owns(UNIQUE_CONTRACT, 0)},
@@ -100,21 +105,27 @@ std::vector<Row> EveryCommand(const Stage& stage) {
         {"finishWT", "FinishWT", [=] { return club().competitions().world_tour().won_countries() == 1; }},
         {"wu", "Ok"},
         {"settier 1 2", "Ok", [] { return Game::DetailedProfile()->pvp_tournaments().won_tournaments_size() == 1; }},
-        {"resetCups", "Reset Cups", [] { return Game::DetailedProfile()->pvp_tournaments().won_tournaments_size() == 0; }, true},
-        {Format("marathon {0} 40", marathon), "Ok", [=] { return Game::State().MarathonsManager().Find(marathon)->Score() == 40; }},
+        {"resetCups", "Reset Cups",
+         [] { return Game::DetailedProfile()->pvp_tournaments().won_tournaments_size() == 0; }, true},
+        {Format("marathon {0} 40", marathon), "Ok",
+         [=] { return Game::State().MarathonsManager().Find(marathon)->Score() == 40; }},
         {"marathon 987654 1", "Marathon event 987654 not found"},
         {"completedaily", "complete daily quests", AllQuestsDone(DAILY), true},
         {"dailyQuests", "reset daily quests", std::not_fn(AllQuestsDone(DAILY)), true},
         {"completeachievements", "complete achievements", AllQuestsDone(ACHIEVEMENT), true},
-        {"dqupdate 5", "updated in 5 minutes", [&] { return Game::State().Quests().DailyQuestsUpdateTime() - stage.game.Now() < 300'000; }},
-        {"medkitupdate 2", "updated in 2 minutes", [&] { return Game::ClubInfo().medkit().next_update_time() - stage.game.Now() < 120'000; }},
+        {"dqupdate 5", "updated in 5 minutes",
+         [&] { return Game::State().Quests().DailyQuestsUpdateTime() - stage.game.Now() < 300'000; }},
+        {"medkitupdate 2", "updated in 2 minutes",
+         [&] { return Game::ClubInfo().medkit().next_update_time() - stage.game.Now() < 120'000; }},
         {"updatetransfer", "Update Transfer", [=, before = marketEnd()] { return marketEnd() != before; }},
         {Format("offer {0} 600", offer), "Ok", [=] { return club().special_offer() == offer; }},
         {"blevel 6", "Ok", [=] { return level(1) == 6; }},
         {"bubble 0", "percent - 0"},
         {"collect money", "collecting Money", Owns(MONEY, 2'200'000)},
-        {"bu 7", "Upgrade building with id 7", [] { return Game::State().BuildingsManager().GetBuildingInProgress() == 7; }},
-        {"cu 2 2", "Upgrade complex 2 part with id 2", [] { return Game::State().BuildingsManager().BuildingSlots() == 0; }},
+        {"bu 7", "Upgrade building with id 7",
+         [] { return Game::State().BuildingsManager().GetBuildingInProgress() == 7; }},
+        {"cu 2 2", "Upgrade complex 2 part with id 2",
+         [] { return Game::State().BuildingsManager().BuildingSlots() == 0; }},
         {"injury 30", "Ok", [] { return First().injury() == LIGHT; }},
         {"heal", "[Heal] for player number [0]", [] { return First().injury() == NONE; }},
         {"redcard 1", "[Disqual] for player number [1]", [] { return First().disqual() != 0; }},
@@ -216,7 +227,8 @@ TEST(Console, EveryCommandHasItsEffectAndNoneRestartsTheGameUnasked) {
         EXPECT_THAT(std::exchange(stage.game.problems, {}), IsEmpty());
         Game::WindowsManager().CloseWindows(true);
         const std::string name = "<b>" + LowerCase(row.line.substr(0, row.line.find(' '))) + ":";
-        if (const size_t at = untried.find(name); at != untried.npos) untried.erase(at, untried.find('\n', at) + 1 - at);
+        if (const size_t at = untried.find(name); at != untried.npos)
+            untried.erase(at, untried.find('\n', at) + 1 - at);
     }
     EXPECT_EQ(untried, "");
 }
@@ -229,8 +241,9 @@ TEST(Console, WithoutThePermissionThereIsNoPanelAndEveryDebugRequestIsRefused) {
     money.set_money(500);
     EXPECT_FALSE(game.Ask(ServerCmd::Debug, money));
     using enum ServerCmd;
-    for (const ServerCmd command : {DebugKickers, DebugMarathons, DebugPvp, DebugDailyWins, DebugAgeKickers, AssignUserRole,
-                                    PvpTournamentsDebugTierUpdate, PvpTournamentFillBots, WorldTourChangeEvent})
+    for (const ServerCmd command :
+         {DebugKickers, DebugMarathons, DebugPvp, DebugDailyWins, DebugAgeKickers, AssignUserRole,
+          PvpTournamentsDebugTierUpdate, PvpTournamentFillBots, WorldTourChangeEvent})
         EXPECT_FALSE(game.Ask(command)) << ToText(command);
     EXPECT_EQ(game.Club().SerializeAsString(), before);
 }

@@ -43,7 +43,8 @@ TEST(NotificationPlan, KeepsGapsAndTheNightAndDropsWhatComesTooLate) {
         }
         std::string planned;
         for (const LocalNotification& one : PlanNotifications(valid, rules, at(plan.now)))
-            planned += Format("{0}@{1} ", one.Params - rules.Notifications.data(), FormatDate(LocalDate(one.FireDateTime), "HH:mm"));
+            planned += Format("{0}@{1} ", one.Params - rules.Notifications.data(),
+                              FormatDate(LocalDate(one.FireDateTime), "HH:mm"));
         EXPECT_EQ(planned, plan.planned);
     }
 }

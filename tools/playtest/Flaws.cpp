@@ -11,6 +11,7 @@
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/ContentTransitions.h"
 #include "ui/windows/Window.h"
+#include "viewer/playback/MasterPuppeteer.h"
 
 namespace client::playtest {
 
@@ -101,6 +102,7 @@ private:
 
     void CheckText(const Text& text, size_t index) {
         if (GetInParents<InputField>(text.GetObject())) return;
+        if (GetInParents<MasterPuppeteer>(text.GetObject())) return;  // It goes where its footballer goes.
         for (const char* flaw : {WordingFlaw(text), FittingFlaw(text)})
             if (flaw) Add(text, flaw);
         const Seen& seen = _all[index];

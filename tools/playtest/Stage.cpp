@@ -15,7 +15,8 @@ namespace client::playtest {
 
 namespace {
 LocalGame::Options OptionsFor(const Stage::Setting& setting) {
-    LocalGame::Options options{.tables = setting.tables, .tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
+    LocalGame::Options options{
+        .tables = setting.tables, .tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
     options.start += setting.seed;  // Another moment, other luck.
     return options;
 }

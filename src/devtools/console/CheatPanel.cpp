@@ -145,7 +145,8 @@ void CheatPanel::OnPermission(bool mayCheat) {
 
 void CheatPanel::Update() {
     if (!_cheatPanel->IsActive()) return;
-    if (std::exchange(_scrollsDown, false)) _consoleScroll->SetNormalizedPosition(Axis::VERTICAL, 0);  // Laid out by now.
+    if (std::exchange(_scrollsDown, false))
+        _consoleScroll->SetNormalizedPosition(Axis::VERTICAL, 0);  // Laid out by now.
     const Input& input = GetWorld().Shared<Input>();
     const bool enters = input.WentDown(Key::RETURN) || input.WentDown(Key::KEYPAD_ENTER);
     if (!enters && !input.WentDown(Key::UP)) return;
@@ -171,7 +172,8 @@ void CheatPanel::OnHistoryClick() {
 
 bool CheatPanel::ActivateCommand(std::string command) {
     const std::string prompt = " " + _commandPrompt->GetText();
-    for (size_t at = 0; (at = command.find("[a]", at)) != command.npos; at += prompt.size()) command.replace(at, 3, prompt);
+    for (size_t at = 0; (at = command.find("[a]", at)) != command.npos; at += prompt.size())
+        command.replace(at, 3, prompt);
     const std::set<ServerCmd> askedBefore = OpenRequests();
     const std::string reply = _console.ExecuteCommand(command);
     for (const ServerCmd request : OpenRequests())

@@ -12,8 +12,6 @@
 
 namespace client {
 
-
-
 struct LogEntry {
     LogLevel LogType;
     std::string Message;

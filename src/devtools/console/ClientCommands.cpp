@@ -52,7 +52,8 @@ void StartReinit() { Game::Reinit->StartReinit(); }
 // The console and diagnostics.
 
 std::string Help(Arguments arguments) {
-    return arguments.size() == 1 ? Panel().Console().GetDefinition(arguments[0]) : Panel().Console().GetAllDefinitions();
+    return arguments.size() == 1 ? Panel().Console().GetDefinition(arguments[0])
+                                 : Panel().Console().GetAllDefinitions();
 }
 
 std::string SwitchStatsGUIState(Arguments) {
@@ -103,16 +104,19 @@ List Diagnostics() {
         {"?", "list all commands", Help},
         {"stats", "Switch Stats GUI State", SwitchStatsGUIState},
         Plain("useless", "useless command", Useless, "useless"),
-        Plain("gc", "malloc_trim(0)", [] { malloc_trim(0); }, "malloc_trim(0)"),
+        Plain(
+            "gc", "malloc_trim(0)", [] { malloc_trim(0); }, "malloc_trim(0)"),
         {"locale", "print locale data", DeviceLocale},
-        {"id", "show id", [](Arguments) { return ToText(Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0); }},
+        {"id", "show id",
+         [](Arguments) { return ToText(Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0); }},
         {"cname", " get carrier name", [](Arguments) { return NativeUtils::CarrierName(); }},
         Plain("showlog", "show/hide console logs", show({Info, Warning, Error, Exception})),
         Plain("shower", "show/hide console errors", show({Error})),
         Plain("showex", "show/hide console exceptions", show({Exception})),
         Plain("clearlogs", "Clearing warnings, errors, asserts indicator", [] { Panel().ClearCounters(); }),
         Plain("off", "Off debug panel", [] { Panel().GetObject().SetActive(false); }),
-        Plain("lreplay", "Load replay by path", [] {}, "only in editor"),
+        Plain(
+            "lreplay", "Load replay by path", [] {}, "only in editor"),
         {"crash", "make crash [0-3], default - [0]", Crash},
         {"logs", "Set logs enabled (flip-flop)", SwitchLog},
         {"fps", "set [int] fps", FrameRate},
@@ -265,14 +269,19 @@ List Memories() {
         Plain("reinit", "Start reinit", StartReinit),
         Plain("logout", "logout from services (google play, facebook)", SFSProfileRoster::DebugShutdownAllServices),
         {"sound", "sets sound on or off, [string]", SwitchSound},
-        Plain("newquests", "set state 'New' for all quests", ForgetShown(&Settings::ShownQuests, &Settings::SaveShownQuests)),
+        Plain("newquests", "set state 'New' for all quests",
+              ForgetShown(&Settings::ShownQuests, &Settings::SaveShownQuests)),
         Plain("newcups", "set state 'New' for all cups", ForgetShown(&Settings::ShownCups, &Settings::SaveShownCups)),
-        Plain("mclrshwd", "clear showed marathons", ForgetShown(&Settings::ShownMarathons, &Settings::SaveShownMarathons)),
+        Plain("mclrshwd", "clear showed marathons",
+              ForgetShown(&Settings::ShownMarathons, &Settings::SaveShownMarathons)),
         Plain("clrr", "Clear review KeyPrefs", ClearReviewCache, "Review cache clear - ok"),
-        Plain("clrn", "Clear notifications KeyPrefs", MainBottomMenu::ClearNotificationsCache, "Notifications cache clear - ok"),
+        Plain("clrn", "Clear notifications KeyPrefs", MainBottomMenu::ClearNotificationsCache,
+              "Notifications cache clear - ok"),
         {"cqp", "Set quality preset", ChangeQualityPreset},
         {"sqp", "Show current quality preset", ShowQualityPreset},
-        Plain("rqp", "Remove current quality preset", [] { Game::Settings().SetQualityPreset(""); }, "Current quality preset removed"),
+        Plain(
+            "rqp", "Remove current quality preset", [] { Game::Settings().SetQualityPreset(""); },
+            "Current quality preset removed"),
     };
 }
 
@@ -280,7 +289,8 @@ List Memories() {
 
 std::string Contracts(Arguments) {
     const auto state = [](vamra::ResourceType type) {
-        return Format("{0}/{1}", Game::State().GetResourceCount(type), Game::Parameters().PacksParameters.GetContractCap(type));
+        return Format("{0}/{1}", Game::State().GetResourceCount(type),
+                      Game::Parameters().PacksParameters.GetContractCap(type));
     };
     return Format("Rare:\t\t\t{0}\nUnique:\t\t{1}\nLegendary:\t{2}\nSuperior:\t{3}", state(vamra::RARE_CONTRACT),
                   state(vamra::UNIQUE_CONTRACT), state(vamra::LEGENDARY_CONTRACT), state(vamra::SUPERIOR_CONTRACT));
@@ -309,7 +319,8 @@ std::string PushToken(Arguments) {
 std::string Referrals(Arguments) {
     const ReferralsManager& friends = Game::State().ReferralsManager();
     return Format("ReferralCode = {0}, CodeUsed = {1}, ReferralCount = {2}, ReferralCountCollected = {3}",
-                  friends.ReferralCode(), friends.CodeUsed(), friends.ReferralCount(), friends.ReferralCountCollected());
+                  friends.ReferralCode(), friends.CodeUsed(), friends.ReferralCount(),
+                  friends.ReferralCountCollected());
 }
 
 // A desktop shares through the clipboard, and a picture as a file in the player's folder.
@@ -326,7 +337,8 @@ List Inspections() {
         {"oldusergift", "Time left for gift for user from old Vamra game in [int] minutes", OldUserGift},
         {"token", "Copy fcm token to clipboard if received", PushToken},
         Plain("place100", "returns rating place", drawInLeague, "OK"),
-        {"replayjson", "show replay controller json", [](Arguments) { return Game::State().ReplayController().ToJson(); }},
+        {"replayjson", "show replay controller json",
+         [](Arguments) { return Game::State().ReplayController().ToJson(); }},
         Plain("cleanreplays", "delete all replays", [] { Game::State().ReplayController().Clean(); }),
         Plain("sharetext", "Share invite text", [] { SetClipboardText(SAMPLE_INVITATION); }),
         Plain("shareimage", "Share image with invite text", ShareImage),

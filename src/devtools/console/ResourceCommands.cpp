@@ -33,7 +33,8 @@ TovikConsole::Command AddOrSet(std::string name, std::string description, void (
                                vamra::ResourceType type, std::string prefix) {
     return {name, description, [=](Arguments arguments) {
                 if (arguments.empty()) return BAD_ARGUMENTS;
-                const auto amount = static_cast<Amount>(Number(arguments, 0) != 0 ? Number(arguments, 0) : -Owned(type));
+                const auto amount =
+                    static_cast<Amount>(Number(arguments, 0) != 0 ? Number(arguments, 0) : -Owned(type));
                 AskFor([&](Wish& wish) { (wish.*set)(amount); });
                 return prefix + ToText(amount);
             }};
@@ -51,7 +52,8 @@ TovikConsole::Command Set(std::string name, std::string description, std::functi
 }
 
 TovikConsole::Command Flag(std::string name, std::string description, void (Wish::*set)(bool), std::string reply) {
-    return Plain(name, description, [set] { AskFor([set](Wish& wish) { (wish.*set)(true); }); }, reply);
+    return Plain(
+        name, description, [set] { AskFor([set](Wish& wish) { (wish.*set)(true); }); }, reply);
 }
 
 TovikConsole::Command Timer(std::string name, std::string description, void (Wish::*set)(int), std::string what,
@@ -169,21 +171,31 @@ List Amounts() {
         AddOrSet("money", "add [int] money, or 0 to set", &Wish::set_money, MONEY, "add money - "),
         AddOrSet("xp", "add [int] xp, or 0 to set", &Wish::set_xp, XP, "add xp - "),
         AddOrSet("boost", "add [int] boost, or 0 to set", &Wish::set_boosters, BOOSTERS, "add boosters - "),
-        AddOrSet("proPoints", "add [int] unionPoints, or 0 to set", &Wish::set_pro_points, PRO_POINTS, "add union points - "),
-        AddOrSet("pvpPoints", "add [int] pvpPoints, or 0 to set", &Wish::set_rating_points, PVP_RATING, "add PvP points - "),
-        AddOrSet("gcrare", "get [int] amount of rare contracts", &Wish::set_rare_contracts, RARE_CONTRACT, "add rare contracts - "),
-        AddOrSet("gcunique", "get [int] amount of unique contracts", &Wish::set_unique_contracts, UNIQUE_CONTRACT, "add unique contracts - "),
-        AddOrSet("gcleg", "get [int] amount of legendary contracts", &Wish::set_legendary_contracts, LEGENDARY_CONTRACT, "add legendary contracts - "),
-        AddOrSet("gcsup", "get [int] amount of superior contracts", &Wish::set_superior_contracts, SUPERIOR_CONTRACT, "add superior contracts - "),
+        AddOrSet("proPoints", "add [int] unionPoints, or 0 to set", &Wish::set_pro_points, PRO_POINTS,
+                 "add union points - "),
+        AddOrSet("pvpPoints", "add [int] pvpPoints, or 0 to set", &Wish::set_rating_points, PVP_RATING,
+                 "add PvP points - "),
+        AddOrSet("gcrare", "get [int] amount of rare contracts", &Wish::set_rare_contracts, RARE_CONTRACT,
+                 "add rare contracts - "),
+        AddOrSet("gcunique", "get [int] amount of unique contracts", &Wish::set_unique_contracts, UNIQUE_CONTRACT,
+                 "add unique contracts - "),
+        AddOrSet("gcleg", "get [int] amount of legendary contracts", &Wish::set_legendary_contracts, LEGENDARY_CONTRACT,
+                 "add legendary contracts - "),
+        AddOrSet("gcsup", "get [int] amount of superior contracts", &Wish::set_superior_contracts, SUPERIOR_CONTRACT,
+                 "add superior contracts - "),
         AddOrSet("medkit", "add [int] medkits, or 0 to set", &Wish::set_medkit, MEDKIT, "add medkits - "),
         AddOrSet("tickets", "add [int] tickets, or 0 to set", &Wish::set_tickets, TICKET, "add tickets - "),
-        Plain("resources", "get 200k of Money, XP, Boost, proPoints", [] { AskFor(Plenty); },
-              "Money: 2000000, XP: 2000000, Boost: 2000000, proPoints: 2000000, rareContracts: 1000, uniqueContracts: "
-              "1000, legendaryContracts: 1000, superiorContracts: 1000, addMedkits: 200, tickets: 200"),
-        Plain("zeroresources", "set Money, XP, Boost, proPoints to 0", [] { AskFor(Nothing); },
-              "Zero Money, XP, Boost, proPoints, rareContracts, uniqueContracts, legendaryContracts, superiorContracts, Medkits"),
-        Plain("all", "get all needed", [] { AskFor(AllNeeded); },
-              "get - Money: 200000, XP: 200000, Boost: 200000, proPoints: 999999, vipLevel: 15, managerLevel: 100"),
+        Plain(
+            "resources", "get 200k of Money, XP, Boost, proPoints", [] { AskFor(Plenty); },
+            "Money: 2000000, XP: 2000000, Boost: 2000000, proPoints: 2000000, rareContracts: 1000, uniqueContracts: "
+            "1000, legendaryContracts: 1000, superiorContracts: 1000, addMedkits: 200, tickets: 200"),
+        Plain(
+            "zeroresources", "set Money, XP, Boost, proPoints to 0", [] { AskFor(Nothing); },
+            "Zero Money, XP, Boost, proPoints, rareContracts, uniqueContracts, legendaryContracts, superiorContracts, "
+            "Medkits"),
+        Plain(
+            "all", "get all needed", [] { AskFor(AllNeeded); },
+            "get - Money: 200000, XP: 200000, Boost: 200000, proPoints: 999999, vipLevel: 15, managerLevel: 100"),
     };
 }
 
@@ -192,7 +204,9 @@ List Levels() {
         if (speed > 0) wish.mutable_speed()->set_value(speed);
     };
     const auto setPackLeague = [](Wish& wish, int league) { wish.mutable_sponsor_pack_league()->set_value(league); };
-    const auto setStores = [](Wish& wish, int percent) { wish.mutable_set_building_resource_percent()->set_value(percent); };
+    const auto setStores = [](Wish& wish, int percent) {
+        wish.mutable_set_building_resource_percent()->set_value(percent);
+    };
     return {
         Set("elo", "set [int] Elo", &Wish::set_actual_elo, "Set Actual Elo - "),
         Set("vip", "set [int] vip level", &Wish::set_vip_level, "set vip level - "),
@@ -214,11 +228,14 @@ List Resets() {
         Plain("delete", "delete profile", deleteProfile, "delete"),
         Flag("finishWT", "finish world tour", &Wish::set_finish_world_tour, "FinishWT"),
         Flag("dailyQuests", "reset daily quests", &Wish::set_reset_daily_quests, "reset daily quests"),
-        Flag("cooldownChampionship", "reset cooldown of championship", &Wish::set_cooldown_championship, "reset Cooldown Championship"),
+        Flag("cooldownChampionship", "reset cooldown of championship", &Wish::set_cooldown_championship,
+             "reset Cooldown Championship"),
         Flag("pvpMulct", "reset pvp mulct", &Wish::set_reset_pvp_mulct, "reset Pvp Mulct"),
         Flag("resetCups", "reset cups", &Wish::set_reset_won_tournaments, "Reset Cups"),
-        Flag("completedaily", "Complete all daily quests", &Wish::set_complete_daily_ui_quests, "complete daily quests"),
-        Flag("completeachievements", "Complete all achievements", &Wish::set_complete_achievements, "complete achievements"),
+        Flag("completedaily", "Complete all daily quests", &Wish::set_complete_daily_ui_quests,
+             "complete daily quests"),
+        Flag("completeachievements", "Complete all achievements", &Wish::set_complete_achievements,
+             "complete achievements"),
         Flag("updatetransfer", "Forcefully refresh transfer", &Wish::set_update_transfer, "Update Transfer"),
         Timer("dqupdate", "update daily quests in [int] minutes", &Wish::set_reset_daily_quests_minutes, "Daily quests",
               [watch] { watch->Begin(); }),

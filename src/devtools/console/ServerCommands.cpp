@@ -13,9 +13,9 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
+#include "ui/buildings/BuildingsUtils.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/widgets/CustomInput.h"
-#include "ui/buildings/BuildingsUtils.h"
 
 namespace client::commands {
 
@@ -199,7 +199,9 @@ List Cheats() {
     return {
         {"st", "Skip all tutorial chains", SkipTutorial},
         {"tester", "gives tester rights for player with id [int]", MakeTester},
-        Plain("addbots", "fill tournament with bots", [] { Send(ServerCmd::PvpTournamentFillBots); }, "PvpTournamentFillBots "),
+        Plain(
+            "addbots", "fill tournament with bots", [] { Send(ServerCmd::PvpTournamentFillBots); },
+            "PvpTournamentFillBots "),
         Plain("resetopp", "Refresh opponents", ResetOpponents, "RefreshOpponents"),
         Plain("wu", "Update WorldTournamentTable", [] { Send(ServerCmd::WorldTourChangeEvent); }),
         {"marathon", "set marathon event [int] score [int]", MarathonScore},
@@ -208,8 +210,10 @@ List Cheats() {
         Plain("age", "Increment kickers age", [] { Send(ServerCmd::DebugAgeKickers); }),
         {"injury",
          "gives player [int] injury based on [int] time (light -> time < 2 hours). If only one param set - it will be "
-         "treated as injury time for all team.", Injury},
-        {"redcard", "disqualification of [int] player in PvP league." + orAll, ByShirtNumber(vamra::DISQUAL, "Disqual")},
+         "treated as injury time for all team.",
+         Injury},
+        {"redcard", "disqualification of [int] player in PvP league." + orAll,
+         ByShirtNumber(vamra::DISQUAL, "Disqual")},
         {"heal", "heals [int] player from injury." + orAll, ByShirtNumber(vamra::HEAL, "Heal")},
         {"unlock", "removes red card from [int] player." + orAll, ByShirtNumber(vamra::RESET_DISQUAL, "ResetDisqual")},
         {"workout", "set level [int] and kicker number [int]", Workout},
@@ -224,8 +228,10 @@ List Flows() {
         {"cu", "Upgrade complex part, complex id [int], upgrade id [int]", UpgradePart},
         {"collect", "collect resources, [string] - vamra.ResourceType value", Collect},
         {"gcp", "gets contracted player for contracts with [int] rarity", ContractedPlayer},
-        {"prp", "Purchase resource pack [id], default - [3]", Purchase(&ShopManager::PurchaseResourcePack, "PurchaseResourcePack - ok")},
-        {"psp", "Purchase shop pack [id], default - [3]", Purchase(&ShopManager::PurchaseShopPack, "PurchaseShopPack - ok")},
+        {"prp", "Purchase resource pack [id], default - [3]",
+         Purchase(&ShopManager::PurchaseResourcePack, "PurchaseResourcePack - ok")},
+        {"psp", "Purchase shop pack [id], default - [3]",
+         Purchase(&ShopManager::PurchaseShopPack, "PurchaseShopPack - ok")},
         Plain("chpget", "Get Championship", [] { Championship().GetChampionship(); }),
         {"chpbuilder", "Open Championship Builder [int] = time id", ChampionshipBuilder},
         Plain("chpgetreward", "Championship Send reward request", [] { Championship().SendGetReward(); }),

@@ -20,7 +20,8 @@ public:
     };
 
     // The two replies that count as failures.
-    static constexpr const char *MsgUnknownCommand = "Unknown command!", *MsgArgParsingError = "Arguments parsing error";
+    static constexpr const char *MsgUnknownCommand = "Unknown command!",
+                                *MsgArgParsingError = "Arguments parsing error";
 
     // Throws for a name that is taken, or without a handler.
     void RegisterCommand(const std::string& name, CommandFunction commandFunction, std::string description);

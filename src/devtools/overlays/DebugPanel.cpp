@@ -105,7 +105,8 @@ public:
         for (const auto& [from, to, color] : _lines) {
             const vec2 side = glm::normalize(vec2(from.y - to.y, to.x - from.x)) * 1.5f;
             const uint32_t bytes = Packed(color);
-            mesh.AddQuad({{from - side, {}, bytes}, {from + side, {}, bytes}, {to + side, {}, bytes}, {to - side, {}, bytes}});
+            mesh.AddQuad(
+                {{from - side, {}, bytes}, {from + side, {}, bytes}, {to + side, {}, bytes}, {to - side, {}, bytes}});
         }
     }
 
@@ -148,7 +149,8 @@ private:
     // Along his way: the way itself, and above it his speed and the angle of his body.
     void MarkWay(const engine::Footballer* unit) {
         for (int ahead = 0; ahead < FRAMES_AHEAD && FrameIn(ahead + 1); ++ahead) {
-            const UnitInfo3d *from = FrameIn(ahead)->FootballersInfo.Find(unit), *to = FrameIn(ahead + 1)->FootballersInfo.Find(unit);
+            const UnitInfo3d *from = FrameIn(ahead)->FootballersInfo.Find(unit),
+                             *to = FrameIn(ahead + 1)->FootballersInfo.Find(unit);
             if (!from || !to) return;
             const auto graph = [&](float fromHeight, float toHeight, const Color& color) {
                 Line(OnGrass(from->Coords) + vec3(0, fromHeight, 0), OnGrass(to->Coords) + vec3(0, toHeight, 0), color);

@@ -16,7 +16,8 @@ const Registered<DebugStatsGUI> registeredDebugStatsGUI("DebugStatsGUI");
 void DebugStatsGUI::Describe(Description& d) { d("_customSamplerNames", _customSamplerNames)("_report", _report); }
 
 void DebugStatsGUI::Awake() {
-    for (const char* name : {"Input", "Start", "Update", "Tasks", "Tweens", "Animators", "LateUpdate", "Layout", "Draw"})
+    for (const char* name :
+         {"Input", "Start", "Update", "Tasks", "Tweens", "Animators", "LateUpdate", "Layout", "Draw"})
         _staticRecordersList.push_back({name, name});
     for (const auto& [name, displayName] : _customSamplerNames)
         _staticRecordersList.push_back({name, displayName.empty() ? name : displayName});

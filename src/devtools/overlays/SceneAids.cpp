@@ -18,7 +18,9 @@ bool WentDown(World& world, const std::string& letter) {
 // Saves screenshots into the player's folder.
 class ScreenCapturerator : public Component {
 public:
-    void Describe(Description& d) override { d("render", render)("renderAtStart", renderAtStart)("path", path)("multiplier", multiplier); }
+    void Describe(Description& d) override {
+        d("render", render)("renderAtStart", renderAtStart)("path", path)("multiplier", multiplier);
+    }
     void Start() override {
         if (renderAtStart) Capture();
     }

@@ -17,7 +17,9 @@ std::vector<LocalNotification> ValidNotifications(const tables::NotificationsPar
     for (const tables::NotificationParams& row : table.Notifications) {
         if (row.NotificationClass == table.DebugClassName && !table.Debug) continue;
         const NotificationRule rule = FindNotificationRule(row.NotificationClass);
-        if (!rule) Log(LogLevel::Warning, Format("Can't find class notification {0} ! Ignore this notification", row.NotificationClass));
+        if (!rule)
+            Log(LogLevel::Warning,
+                Format("Can't find class notification {0} ! Ignore this notification", row.NotificationClass));
         std::optional<LocalNotification> one = rule ? rule(now) : std::nullopt;
         if (!one) continue;
         one->Params = &row;
@@ -40,7 +42,8 @@ void CheckPlan(const std::vector<LocalNotification>& plan, const tables::Notific
         const LocalNotification &first = plan[at - 1], &second = plan[at];
         if (second.FireDateTime - first.FireDateTime < table.GetTimeBetween().count() * 1000 &&
             (first.Params->Priority != 1 || second.Params->Priority != 1))
-            Log(LogLevel::Error, first.Params->NotificationClass + " and  " + second.Params->NotificationClass + " time between not valid");
+            Log(LogLevel::Error, first.Params->NotificationClass + " and  " + second.Params->NotificationClass +
+                                     " time between not valid");
     }
 }
 }  // namespace

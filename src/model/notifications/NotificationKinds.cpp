@@ -86,7 +86,8 @@ Timing SponsorPackOpen(Moment now) {
 
 Timing GoodTransfer(Moment now) {
     const auto raisesTeam = [](const PlayerPtr& player) { return State().Team().GetSkillWithPlayer(player) >= 1; };
-    return When(std::ranges::any_of(State().Transfer().Players(), raisesTeam), now, now + State().Transfer().TimeLeft() * 1000);
+    return When(std::ranges::any_of(State().Transfer().Players(), raisesTeam), now,
+                now + State().Transfer().TimeLeft() * 1000);
 }
 
 Timing NotCompletedDailyTasks(Moment now) {
@@ -123,11 +124,13 @@ Timing ChampionsLeagueCollectReward(Moment) {
 
 Timing ChampionsLeagueEndRegistration(Moment) {
     const ChampionsLeagueDivision& league = ChampionsLeague();
-    return When(IsChampionsLeagueUnlock() && league.ChampionsLeagueUnlocked() && league.State() == vamra::DIVISION_NONE, league.Time());
+    return When(IsChampionsLeagueUnlock() && league.ChampionsLeagueUnlocked() && league.State() == vamra::DIVISION_NONE,
+                league.Time());
 }
 
 Timing ChampionsLeagueStartMatch(Moment) {
-    return When(IsChampionsLeagueUnlock() && ChampionsLeague().State() == vamra::DIVISION_PLAY, ChampionsLeague().Time());
+    return When(IsChampionsLeagueUnlock() && ChampionsLeague().State() == vamra::DIVISION_PLAY,
+                ChampionsLeague().Time());
 }
 
 template <int fewestClaimed, int mostClaimed, bool isEnding>
@@ -150,7 +153,9 @@ Timing NoCup(Moment now) {
                (tierWon == 2 ? event->TimeToEnd(now) < DAY_SECONDS : -event->TimeToActivate(now) > DAY_SECONDS);
     };
     const auto events = Game::Parameters().TouramentEventsParam.VisibleEvents(Game::Timer().UnixTimeMs());
-    return When(IsPvPTournamentUnlock() && State().GetResourceCount(vamra::TICKET) >= tickets && std::ranges::any_of(events, fits), now);
+    return When(IsPvPTournamentUnlock() && State().GetResourceCount(vamra::TICKET) >= tickets &&
+                    std::ranges::any_of(events, fits),
+                now);
 }
 
 Timing HappyTimeStartsSoon(Moment now) {
@@ -167,7 +172,8 @@ NotificationRule FindNotificationRule(std::string_view notificationClass) {
         {"ChampionsLeagueCollectReward", ChampionsLeagueCollectReward},
         {"ChampionsLeagueEndRegistration", ChampionsLeagueEndRegistration},
         {"ChampionsLeagueStartMatch", ChampionsLeagueStartMatch},
-        {"ChampionshipCollectReward", [](Moment) { return ChampionshipDay(std::ssize(Championship().DailyGames()) - 1); }},
+        {"ChampionshipCollectReward",
+         [](Moment) { return ChampionshipDay(std::ssize(Championship().DailyGames()) - 1); }},
         {"ChampionshipEndRegistration", ChampionshipEndRegistration},
         {"ChampionshipStartMatch", [](Moment) { return ChampionshipDay(Championship().DailyGameIndex()); }},
         {"CompleteTask", [](Moment now) { return When(State().Quests().TotalCompletedQuests() >= 1, now); }},

@@ -32,7 +32,8 @@ std::vector<LocalNotification> PlanNotifications(std::vector<LocalNotification> 
 
     for (int cycle = 0; !valid.empty() && !IsFixed(valid.back()); ++cycle) {
         if (cycle == MOST_CYCLES) {
-            Log(LogLevel::Error, "ScheduleLocalNotifications too many cycles " + FormatDate(LocalDate(cursor), "dd.MM.yy HH:mm"));
+            Log(LogLevel::Error,
+                "ScheduleLocalNotifications too many cycles " + FormatDate(LocalDate(cursor), "dd.MM.yy HH:mm"));
             break;
         }
         if (IsFixed(valid.front()) && isDue(valid.front())) {
@@ -47,7 +48,8 @@ std::vector<LocalNotification> PlanNotifications(std::vector<LocalNotification> 
             continue;
         }
         if (due->DeathDateTime && *due->DeathDateTime <= cursor) {
-            Log(LogLevel::Info, "Delete push LocalNotifications." + due->Params->NotificationClass + " coz TTL exceeded");
+            Log(LogLevel::Info,
+                "Delete push LocalNotifications." + due->Params->NotificationClass + " coz TTL exceeded");
         } else {
             plan.emplace_back(*due).FireDateTime = cursor;
             cursor += gap;

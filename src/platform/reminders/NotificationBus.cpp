@@ -17,14 +17,16 @@ using BusMessage = std::unique_ptr<DBusMessage, decltype(&dbus_message_unref)>;
 
 BusMessage CallOfService(const char* method) {
     constexpr auto SERVICE = "org.freedesktop.Notifications";
-    return {dbus_message_new_method_call(SERVICE, "/org/freedesktop/Notifications", SERVICE, method), dbus_message_unref};
+    return {dbus_message_new_method_call(SERVICE, "/org/freedesktop/Notifications", SERVICE, method),
+            dbus_message_unref};
 }
 
 // Left to itself the library would start a bus of its own.
 bool HasSessionBus() {
     const char* runtime = std::getenv("XDG_RUNTIME_DIR");
     std::error_code ignored;
-    return std::getenv("DBUS_SESSION_BUS_ADDRESS") || (runtime && exists(std::filesystem::path(runtime) / "bus", ignored));
+    return std::getenv("DBUS_SESSION_BUS_ADDRESS") ||
+           (runtime && exists(std::filesystem::path(runtime) / "bus", ignored));
 }
 }  // namespace
 
@@ -50,14 +52,15 @@ void NotificationBus::ShowDue(std::vector<Reminder>& plan) {
 
 void NotificationBus::Show(const Reminder& reminder) {
     const std::string iconFile = ContentPath("drawn/app/crest.png").string();
-    const char *program = "Tovik", *icon = iconFile.c_str(), *title = reminder.title.c_str(), *text = reminder.text.c_str();
+    const char *program = "Tovik", *icon = iconFile.c_str(), *title = reminder.title.c_str(),
+               *text = reminder.text.c_str();
     for (const char* part : {icon, title, text})
         if (!_connection || !dbus_validate_utf8(part, nullptr)) return;  // The library would end the program.
     const uint32_t replaced = 0;
     const int32_t usualTimeout = -1;
     const BusMessage call = CallOfService("Notify");
-    dbus_message_append_args(call.get(), DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &replaced, DBUS_TYPE_STRING, &icon,
-                             DBUS_TYPE_STRING, &title, DBUS_TYPE_STRING, &text, DBUS_TYPE_INVALID);
+    dbus_message_append_args(call.get(), DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &replaced, DBUS_TYPE_STRING,
+                             &icon, DBUS_TYPE_STRING, &title, DBUS_TYPE_STRING, &text, DBUS_TYPE_INVALID);
     DBusMessageIter arguments, list;
     dbus_message_iter_init_append(call.get(), &arguments);
     for (const char* actionsThenHints : {"s", "{sv}"}) {
@@ -66,9 +69,11 @@ void NotificationBus::Show(const Reminder& reminder) {
     }
     dbus_message_iter_append_basic(&arguments, DBUS_TYPE_INT32, &usualTimeout);
 
-    const BusMessage answer(dbus_connection_send_with_reply_and_block(_connection, call.get(), ANSWER_MILLISECONDS, nullptr),
-                            dbus_message_unref);
-    if (uint32_t id = 0; answer && dbus_message_get_args(answer.get(), nullptr, DBUS_TYPE_UINT32, &id, DBUS_TYPE_INVALID))
+    const BusMessage answer(
+        dbus_connection_send_with_reply_and_block(_connection, call.get(), ANSWER_MILLISECONDS, nullptr),
+        dbus_message_unref);
+    if (uint32_t id = 0;
+        answer && dbus_message_get_args(answer.get(), nullptr, DBUS_TYPE_UINT32, &id, DBUS_TYPE_INVALID))
         _shown.push_back(id);
 }
 

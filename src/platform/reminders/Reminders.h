@@ -9,8 +9,9 @@ namespace platform {
 
 class World;
 
-// Notifications for later: `world.Shared<Reminders>()`. The program shows them itself while it runs, and leaves the rest
-// to "tovik-reminder", which waits for as long as the plan's file stays as it is. Until Open they are only planned.
+// Notifications for later: `world.Shared<Reminders>()`. The program shows them itself while it runs, and leaves the
+// rest to "tovik-reminder", which waits for as long as the plan's file stays as it is. Until Open they are only
+// planned.
 class Reminders {
 public:
     explicit Reminders(World& world);

@@ -34,7 +34,8 @@ public:
         const auto start = std::chrono::steady_clock::now();
         work();
         Recorder& recorder = _present[sampler];
-        recorder.milliseconds += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        recorder.milliseconds +=
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         ++recorder.count;
     }
 

@@ -9,7 +9,6 @@
 
 namespace client {
 
-
 // One button of the bottom menu. This one leads home; being chosen or not, it hears every click.
 class MainBottomMenuButton : public ToggleGroupItem, public PointerClickHandler {
 public:

@@ -1,10 +1,10 @@
 #include "server/competitions/WorldTour.h"
 
 #include "server/Features.h"
-#include "server/squad/Squad.h"
 #include "server/competitions/Brackets.h"
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
+#include "server/squad/Squad.h"
 
 // The world tour: one knock-out in each country, with the country's own team waiting in the final. There is always a
 // bracket. Each round of a country pays once, however many attempts it takes.
