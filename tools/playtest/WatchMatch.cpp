@@ -13,6 +13,7 @@
 #include "ui/windows/WindowsManager.h"
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/playback/CameraManager.h"
+#include "viewer/playback/FootballerPuppet.h"
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
 
@@ -111,8 +112,18 @@ void ListTracks(Stage& stage, const FrameRange& range) {
     }
 }
 
-// It plays up to each picture, so that camera and figures are as they would be. Says where in it the ball is.
-void TakePictures(Stage& stage, const FrameRange& range) {
+// The first who plays a clip whose name begins so; without a name, or such a man, the ball.
+const RectTransform& Followed(const FrameRange& range, const std::string& clip) {
+    const ViewerController& viewer = RunningViewer();
+    for (int number = static_cast<int>(range.first); !clip.empty() && number <= range.last && viewer.GetFrame(number); ++number)
+        for (const auto& [footballer, unit] : viewer.GetFrame(number)->FootballersInfo)
+            if (unit.Animation && unit.Animation->Name().starts_with(clip))
+                return (*viewer.Puppeteer().Puppets().Find(footballer))->Transform();
+    return *viewer.Puppeteer().Ball();
+}
+
+// It plays up to each picture, so that camera and figures are as they would be. Says where in it the followed is.
+void TakePictures(Stage& stage, const FrameRange& range, const std::string& clip) {
     constexpr double RUN_UP = 15, PANEL_SECONDS = 7;
     AwaitFrame(stage, range.first);
     ViewerController& viewer = RunningViewer();
@@ -133,8 +144,8 @@ void TakePictures(Stage& stage, const FrameRange& range) {
         const std::string name =
             Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
         stage.SavePicture(name);
-        const vec3 ball = camera.WorldToScreenPoint(viewer.Puppeteer().Ball()->Position());
-        std::cout << name << " ball " << std::lround(ball.x) << ' ' << std::lround(stage.Size().y - ball.y) << '\n';
+        const vec3 ball = camera.WorldToScreenPoint(Followed(range, clip).Position());
+        std::cout << name << (clip.empty() ? " ball " : " man ") << std::lround(ball.x) << ' ' << std::lround(stage.Size().y - ball.y) << '\n';
     }
 }
 
@@ -147,7 +158,10 @@ int WatchMatch(const Arguments& arguments) {
     if (arguments.Has("--frames")) {
         const std::string ranges = arguments.Text("--frames");
         for (const auto& range : Split(ranges, ','))
-            (setting.pictures.empty() ? ListTracks : TakePictures)(stage, ReadRange(range));
+            if (setting.pictures.empty())
+                ListTracks(stage, ReadRange(range));
+            else
+                TakePictures(stage, ReadRange(range), arguments.Text("--follow"));
     } else {
         for (int listed = 0; listed == 0 || GoToNextTime(stage);)
             ListMoments(std::exchange(listed, RunningViewer().CurrentCountFrames()));
@@ -159,7 +173,7 @@ int WatchMatch(const Arguments& arguments) {
 const Command matchCommand(
     "match",
     "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
-    "[--size WxH] [--language L]   without frames it lists the moments, without pictures the tracks",
+    "[--follow CLIP] [--size WxH] [--language L]   without frames it lists the moments, without pictures the tracks",
     WatchMatch);
 
 const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {

@@ -13,7 +13,7 @@ constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = 
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
-constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .6f;         // Metres.
+constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f, BODY_WIDTH = .62f;         // Metres.
 
 float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
@@ -89,7 +89,8 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     _bias = now.at.bias;
     ChooseState(now, seconds);
     Turn(now, seconds);
-    _place = {now.position, Turned({0, _facing, 0})};
+    GiveWay(now, seconds);
+    _place = {now.position + _aside, Turned({0, _facing, 0})};
     const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
     FindStance(now, seconds);
@@ -180,6 +181,23 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
         glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
 }
 
+// The match lets two men stand on one spot. Each keeps to the side that he has begun to give way to.
+void FootballerMover::GiveWay(const Moment& now, float seconds) {
+    vec3 wanted(0);
+    float side = 1;
+    for (const auto& [unit, from] : now.at.From().FootballersInfo) {
+        if (unit == now.unit) side = -1;
+        if (unit == now.unit || std::abs(from.Coords.x - now.from.Coords.x) > 3 || std::abs(from.Coords.y - now.from.Coords.y) > 3) continue;
+        const UnitInfo3d* to = IsCut(now.at.From(), now.at.To()) ? nullptr : now.at.To().FootballersInfo.Find(unit);
+        const vec3 apart = now.position - OnGrass(glm::mix(from.Coords, to ? to->Coords : from.Coords, now.at.bias));
+        const vec3 closing = now.velocity - OnGrass(to ? to->Coords - from.Coords : vec2(0)) * FRAMES_PER_SECOND;
+        const vec3 soon = apart + closing * std::clamp(-glm::dot(apart, closing) / (glm::dot(closing, closing) + .1f), 0.f, .12f);
+        const vec3 tieBreak = vec3(.03f * side, 0, 0) + vec3(closing.z, 0, -closing.x) * .004f;
+        wanted += glm::normalize(soon + _aside + tieBreak + vec3(1e-5f, 0, 0)) * std::max(BODY_WIDTH - glm::length(soon), 0.f) / 2.f;
+    }
+    if (_stance[Stance::HIPS].y > .6f) _aside = glm::mix(_aside, wanted, seconds > 0 ? ShareIn(seconds, .08f) : 0);
+}
+
 void FootballerMover::FindStance(const Moment& now, float seconds) {
     const float moving = _gait.Share();
     Stance gait = moving > 0 ? _gait.GetStance() : Stance();
@@ -213,7 +231,7 @@ void FootballerMover::MeetBall(const Moment& now) {
     const FigureState& state = *_animator.Latest().state;
     const std::string_view bone = state.Note("bone");
     if (!_clip || bone.empty() || bone == "ball") return;
-    vec3 miss = glm::conjugate(_place.rotation) * _ballAtEvent - _boneAtEvent;
+    vec3 miss = glm::conjugate(_place.rotation) * (_ballAtEvent - _aside) - _boneAtEvent;
     const float distance = glm::length(miss), away = std::abs(now.time - _clip->EventTime()) / FRAMES_PER_SECOND;
     if (distance > 3 * MOST_REACH) return;
     if (distance > MOST_REACH) miss *= MOST_REACH / distance;

@@ -40,6 +40,7 @@ private:
     void StartClip(const Moment& now, const AnimationVamra& clip, float seconds);
     int32_t RestingState(const Moment& now) const;
     void Turn(const Moment& now, float seconds);
+    void GiveWay(const Moment& now, float seconds);
     void FindStance(const Moment& now, float seconds);
     void WatchBall(const Moment& now, float seconds);
     void MeetBall(const Moment& now);
@@ -52,6 +53,7 @@ private:
     float _bias = 0;
 
     BonePlace _place;
+    vec3 _aside{0};  // From where the match has him.
     float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.
     float _chestTurn = 0, _headTurn = 0, _gaitShare = 0;
     vec3 _momentum{0};  // His velocity of a moment ago.

@@ -54,8 +54,7 @@ private:
         if (!held)
             ball.SetLocalRotation(
                 glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
-        _shadows->AddBall(ball.LocalPosition());
-        _shadows->Finish();
+        _shadows->Finish(ball.LocalPosition());
         GetWorld().Shared<Space>().globals.Set("ballAt", ball.LocalPosition());
     }
 

@@ -3,6 +3,7 @@
 namespace client {
 
 static const Registered<PitchShadows> registeredPitchShadows("PitchShadows");
+constexpr float ABOVE_GRASS = .012f;
 
 void PitchShadows::AddFigure(const BonePlace& place, const Pose& pose) {
     const auto add = [&](size_t bone, vec3 from, vec3 to, float radius) {
@@ -19,26 +20,20 @@ void PitchShadows::AddFigure(const BonePlace& place, const Pose& pose) {
     }
 }
 
-void PitchShadows::AddBall(vec3 middle) {
-    // However high it flies, a spot straight below tells where it is.
-    _next.push_back({middle, middle, .1f});
-    if (middle.y > .6f) _next.push_back({{middle.x, .25f, middle.z}, {middle.x, .25f, middle.z}, .06f});
-}
-
-void PitchShadows::Finish() {
+void PitchShadows::Finish(vec3 ball) {
+    _ball = ball;
     _limbs.swap(_next);
     _next.clear();
     _meshedFor.reset();
 }
 
 void PitchShadows::AddStreaks(MeshData& mesh, const Limb& limb) {
-    constexpr float ABOVE_GRASS = .012f, HIGHEST_CASTER = 3.5f;
     const float height = (limb.from.y + limb.to.y) / 2;
     // Slant and strength: the key light, the dark straight below, a second floodlight.
     for (const vec3 cast : {vec3(.8f, .55f, .46f), vec3(0, 0, .6f), vec3(-1, .6f, .16f)}) {
         const bool isBelow = cast.x == 0;
         const float strength = cast.z * (isBelow ? std::exp(-height * 1.8f) : 1 - height * .14f);
-        if (strength < .12f || height > HIGHEST_CASTER) continue;
+        if (strength < .12f) continue;
         const auto drop = [&](vec3 p) { return vec3(p.x + cast.x * p.y, ABOVE_GRASS, p.z + cast.y * p.y); };
         const float radius = limb.radius * 1.35f + .03f + height * .025f + (isBelow ? .05f + height * .2f : 0);
         const vec3 from = drop(limb.from), line = drop(limb.to) - from + vec3(1e-4f, 0, 0), middle = from + line / 2.f;
@@ -51,6 +46,15 @@ void PitchShadows::AddStreaks(MeshData& mesh, const Limb& limb) {
     }
 }
 
+// However high the ball flies, one spot straight below tells where it is.
+void PitchShadows::AddSpot(MeshData& mesh, vec3 ball) {
+    const float height = std::min(ball.y, 6.f), radius = .23f + height * .035f, strength = .6f - height * .045f;
+    const auto corner = [&](float u, float v) {
+        return Vertex{{ball.x + .05f + u * radius, ABOVE_GRASS, ball.z + v * radius}, {}, {}, {u, v, 0, strength}};
+    };
+    mesh.AddQuad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
+}
+
 void PitchShadows::Submit(DrawQueue& queue, const mat4& toWorld) {
     const View& view = queue.GetView();
     if (std::exchange(_meshedFor, view.toClip) != view.toClip) {
@@ -59,6 +63,7 @@ void PitchShadows::Submit(DrawQueue& queue, const mat4& toWorld) {
         streaks.indices.reserve(_limbs.size() * 18);
         for (const Limb& limb : _limbs)
             if (view.Sees(limb.from, 3)) AddStreaks(streaks, limb);
+        AddSpot(streaks, _ball);
         _mesh->Set(std::move(streaks));
     }
     queue.Add(_mesh, _gather, toWorld);

@@ -11,8 +11,7 @@ class PitchShadows : public Visual {
 public:
     // All that casts one at this moment, and then Finish; it stays until the next Finish.
     void AddFigure(const BonePlace& place, const Pose& pose);
-    void AddBall(vec3 middle);
-    void Finish();
+    void Finish(vec3 ball);
 
     void Submit(DrawQueue& queue, const mat4& toWorld) override;
 
@@ -22,8 +21,10 @@ private:
         float radius;
     };
     static void AddStreaks(MeshData& mesh, const Limb& limb);
+    static void AddSpot(MeshData& mesh, vec3 ball);
 
     std::vector<Limb> _limbs, _next;
+    vec3 _ball{0};
     std::optional<mat4> _meshedFor;
     std::shared_ptr<Mesh> _mesh = std::make_shared<Mesh>();
     MeshMaterial _gather{"stadium/ShadowGather"}, _apply{"stadium/ShadowApply"};
