@@ -16,8 +16,10 @@ void main() {
     vec3 at = (toWorld * vec4(position, 1.0)).xyz;
     rest = color;
     piece = uv.x;
-    facing = mat3(toWorld) * normal;
-    toEye = normalize(eye - at);
+    // Floodlights stand all around, so the brightest is always the one behind the viewer's left shoulder.
+    mat3 toViewer = transpose(mat3(viewRight, vec3(0, 1, 0), cross(viewRight, vec3(0, 1, 0))));
+    facing = toViewer * (mat3(toWorld) * normal);
+    toEye = toViewer * normalize(eye - at);
     gl_Position = toClip * vec4(at, 1.0);
 }
 

@@ -33,8 +33,9 @@ void Gait::Update(glm::vec2 velocity, bool isFastRun, float seconds) {
     approach(_speed, speed, DAMP_TIME);
     approach(_fastRun, isFastRun && speed > FAST_RUN_FROM, .15f);
     if (speed > .05f) {
-        _direction = glm::normalize(velocity);
-        approach(_strafing, 1 - glm::smoothstep(.55f, .88f, _direction.y), .08f);
+        const glm::vec2 direction = glm::normalize(velocity);
+        _direction = glm::mix(direction, _direction, std::exp(-seconds / .03f));
+        approach(_strafing, 1 - glm::smoothstep(.55f, .88f, direction.y), .08f);
     }
     float stride = 0;
     for (const Ingredient& each : Ingredients()) stride += each.weight * each.state->motion->Stride(each.dials);

@@ -8,6 +8,19 @@
 namespace client {
 namespace {
 
+// Of the home crowd and the guests: it leaps up at their goal, and ebbs away.
+vec2 JoyAt(const Playhead& at) {
+    constexpr float RISES_IN = 4, EBBS_FROM = 40, OVER_AFTER = 65;  // Frames.
+    for (int ago = 0; ago <= std::min(static_cast<int>(OVER_AFTER), at.frameIndex - at.From().StartFrameIndex); ++ago)
+        for (const auto& event : at.frames[static_cast<size_t>(at.frameIndex - ago)].FrameSource->GameEvents)
+            if (const auto* goal = event->As<engine::GoalEventParams>()) {
+                const float since = static_cast<float>(ago) + at.bias;
+                const float joy = std::min(since / RISES_IN, 1 - glm::smoothstep(EBBS_FROM, OVER_AFTER, since));
+                return goal->InitiatorTeam == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy);
+            }
+    return vec2(0);
+}
+
 // The match in the stadium: figures, their shadows, the ball and the referee's cards.
 class MasterPuppeteer3d : public MasterPuppeteer {
 public:
@@ -33,7 +46,6 @@ private:
         _shadows->AddFigure(mover.Place(), mover.GetPose());
         if (const auto ball = mover.BallBone()) _heldBall = ball;
         if (puppet.IsReferee()) AnimateCards(mover, at);
-        if (mover.Clip() && mover.Clip()->Name().starts_with("Goal Happy")) _crowd->SetScorers(footballer->TeamType());
     }
 
     void AnimateCards(const FootballerMover& referee, const Playhead& at) {
@@ -54,6 +66,7 @@ private:
         if (!held)
             ball.SetLocalRotation(
                 glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
+        _crowd->SetJoy(JoyAt(at));
         _shadows->Finish(ball.LocalPosition());
         GetWorld().Shared<Space>().globals.Set("ballAt", ball.LocalPosition());
     }

@@ -21,7 +21,7 @@ public:
     }
 
     void Submit(DrawQueue& queue, const mat4& toWorld) override {
-        constexpr float NEAR_RADIUS = .12f, FAR_RADIUS = .18f, GROWS_FROM = 14;
+        constexpr float NEAR_RADIUS = .12f, FAR_RADIUS = .17f, GROWS_FROM = 22;
         const float distance = glm::distance(vec3(toWorld[3]), queue.GetView().eye);
         const float radius = std::clamp(NEAR_RADIUS * distance / GROWS_FROM, NEAR_RADIUS, FAR_RADIUS);
         mat4 place = toWorld * glm::mat4(glm::mat3(radius));

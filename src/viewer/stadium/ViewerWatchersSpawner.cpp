@@ -19,12 +19,32 @@ namespace client {
 namespace {
 const Registered<ViewerWatchersSpawner> registeredViewerWatchersSpawner("ViewerWatchersSpawner");
 
+class NearStandCards : public Billboards {
+public:
+    void Submit(DrawQueue& queue, const mat4& toWorld) override {
+        if (bowl::SeesNearStand(queue.GetView().eye)) Billboards::Submit(queue, toWorld);
+    }
+};
+const Registered<NearStandCards> registeredNearStandCards("NearStandCards");
+
 // The sheet has a column for each person, and rows for the frames of his usual motion and then for those of his joy.
 // The shader knows these numbers too.
 constexpr int PERSONS = 32, FRAMES = 4;
 constexpr ivec2 CELL(48, 96);
 constexpr vec2 CARD_SIZE(.72f, 1.44f);
 constexpr float CARD_BOTTOM = .78f, CLOCK_ROUND = 600;
+
+constexpr double EMPTY_SEATS = .06, STRAYS = .05;  // The latter sit among the other club's people.
+constexpr Color STEWARD{.95f, .5f, .08f};
+
+Color AnyShirt(std::span<const Color> club) {
+    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f}, {.36f, .4f, .46f}, {.16f, .2f, .32f}, {.46f, .41f, .33f}, {.7f, .7f, .7f}};
+    const double chance = RandomUnit();
+    const Color& shirt = chance < .48 ? club[0] : chance < .6 ? club[1] : COATS[RandomInteger(0, std::ssize(COATS))];
+    // The stands stay darker than the pitch, whatever the club wears.
+    const float dimmed = std::min(1.f, .66f / (.3f * shirt.r + .59f * shirt.g + .11f * shirt.b + .01f));
+    return shirt * Color{dimmed, dimmed, dimmed};
+}
 
 // Their shirts are pure blue, which the shader replaces with each card's own colour.
 void DressSpectator(PlayerRenderer& figure, int person) {
@@ -82,7 +102,7 @@ std::pair<vamra::Tshirt, vamra::Tshirt> KitsOfTheClubs() {
 }
 }  // namespace
 
-void ViewerWatchersSpawner::Describe(Description& d) { d("Settings", Settings); }
+void ViewerWatchersSpawner::Describe(Description& d) { d("Settings", Settings)("_stands", _stands)("_nearStand", _nearStand); }
 
 void ViewerWatchersSpawner::Start() {
     if (ViewerController* viewer = ViewerController::Current())
@@ -102,38 +122,37 @@ void ViewerWatchersSpawner::Start() {
         .Set("homeTrim", colors[1])
         .Set("guestColor", colors[2])
         .Set("guestTrim", colors[3]);
-    Get<Billboards>()->material.Set("sheet", PhotographSpectators(GetObject(), Settings));
-    Seat(colors[0], colors[1], colors[2], colors[3]);
+    _nearStand->material = _stands->material.Set("sheet", PhotographSpectators(GetObject(), Settings));
+    Seat(colors);
 }
 
 // A card's `color` is the shirt's and the light on the seat; its `data` the person with a fraction of chance, and 1 for
 // the guests' side or -1 for none.
-void ViewerWatchersSpawner::Seat(const Color& home, const Color& homeTrim, const Color& guest, const Color& guestTrim) {
-    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f},  {.36f, .4f, .46f},
-                                      {.16f, .2f, .32f},  {.46f, .41f, .33f}, {.8f, .8f, .8f}};
+void ViewerWatchersSpawner::Seat(std::span<const Color, 4> clubColors) {
     const int types = static_cast<int>(Settings.size());
-    std::vector<Billboards::Card> cards;
-    for (const bowl::Seat& seat : bowl::Seats()) {
-        if (RandomUnit() < .06) continue;
-        const bool isGuest = RandomUnit() < (bowl::IsGuestEnd(seat.place) ? .94 : .06);
-        const double wears = RandomUnit();
-        const Color shirt = wears < .52   ? (isGuest ? guest : home)
-                            : wears < .63 ? (isGuest ? guestTrim : homeTrim)
-                                          : COATS[RandomInteger(0, std::ssize(COATS))];
-        const auto type = &RandomByWeight(Settings, &ViewerWatcherTypeSettings::SpawnWeight) - Settings.data();
-        const auto person = type + types * RandomInteger(0, PERSONS / types);
-        cards.push_back({seat.place + vec3(RandomNumber(-.07f, .07f), RandomNumber(-.08f, .08f), 0),
-                         CARD_SIZE,
-                         {shirt.r, shirt.g, shirt.b, seat.light * RandomNumber(.8f, 1.1f)},
-                         {static_cast<float>(person) + RandomNumber(.01f, .99f), isGuest}});
+    std::vector<Billboards::Card> cards, nearCards;
+    const auto card = [&](vec3 foot, const Color& shirt, float light, ptrdiff_t type, float side) {
+        const auto person = static_cast<float>(type + types * RandomInteger(0, PERSONS / types));
+        return Billboards::Card{foot, CARD_SIZE, {shirt.r, shirt.g, shirt.b, light}, {person + RandomNumber(.01f, .99f), side}};
+    };
+    for (const bowl::Sector& sector : bowl::Sectors()) {
+        auto& ofSector = sector.IsNear() ? nearCards : cards;
+        for (const bowl::Seat& seat : bowl::Seats(sector)) {
+            if (RandomUnit() < EMPTY_SEATS) continue;
+            const bool isGuest = (RandomUnit() < STRAYS) != bowl::IsGuestEnd(seat.place);
+            const auto type = &RandomByWeight(Settings, &ViewerWatcherTypeSettings::SpawnWeight) - Settings.data();
+            ofSector.push_back(card(seat.place + vec3(RandomNumber(-.07f, .07f), RandomNumber(-.08f, .08f), 0),
+                                    AnyShirt(clubColors.subspan(isGuest * 2)), seat.light * RandomNumber(.75f, 1.05f), type, isGuest));
+        }
+        if (sector.outwards[0] == sector.outwards[1])
+            ofSector.push_back(card(sector.At(.3f, {-3.5f, CARD_BOTTOM - .1f}), STEWARD, .9f, 0, -1));
     }
-    for (const vec3 post : bowl::StewardsPosts())
-        cards.push_back(
-            {post + vec3(0, CARD_BOTTOM, 0),
-             CARD_SIZE,
-             {1, .62f, .08f, 1.05f},
-             {static_cast<float>(types * RandomInteger(0, PERSONS / types)) + RandomNumber(.01f, .99f), -1}});
-    Get<Billboards>()->SetCards(cards);
+    for (const bool isGuest : {false, true})
+        for (float x = .6f - bowl::DUGOUT_WIDTH / 2; x < bowl::DUGOUT_WIDTH / 2 - .4f; x += .74f)
+            cards.push_back(card({x + (isGuest ? bowl::DUGOUT_X : -bowl::DUGOUT_X), .36f, bowl::DUGOUT_Z - .4f},
+                                 clubColors[isGuest * 2], .85f, 0, isGuest));
+    _stands->SetCards(cards);
+    _nearStand->SetCards(nearCards);
 }
 
 void ViewerWatchersSpawner::SetWatchersSpeed(float speed) {
@@ -145,13 +164,12 @@ void ViewerWatchersSpawner::Update() {
     // While the match is paused nobody sets the speed, and the picture may rest.
     if (!std::exchange(_isMoving, !ViewerController::Current())) return;
     _clock = std::fmod(_clock + GetWorld().clock.Delta() * _speed, CLOCK_ROUND);
-    const float joy = std::clamp((_speed - 1) * 2, 0.f, 1.f);
-    GetWorld()
-        .Shared<Space>()
-        .globals.Set("crowdTime", _clock)
-        .Set("joy", _scorers == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy));
+    GetWorld().Shared<Space>().globals.Set("crowdTime", _clock).Set("joy", _joy);
 }
 
-void ViewerWatchersSpawner::Clear() { Get<Billboards>()->SetCards({}); }
+void ViewerWatchersSpawner::Clear() {
+    _stands->SetCards({});
+    _nearStand->SetCards({});
+}
 
 }  // namespace client

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/space/Visual.h"
-#include "viewer/frames/Frame2d.h"
 
 namespace client {
 
@@ -13,23 +12,24 @@ struct ViewerWatcherTypeSettings {
 };
 
 // The crowd: a card on nearly every seat, in the colours of the two clubs. The cards show the footballer's figure,
-// photographed when the scene starts; one clock moves them all, and the flags too. It needs Billboards beside it.
+// photographed when the scene starts; one clock moves them all, and the flags too.
 class ViewerWatchersSpawner : public Component {
 public:
     void Describe(Description& d) override;
     void Start() override;
     void Update() override;
 
-    void SetWatchersSpeed(float speed);  // 1 is their usual pace; above it, those of the side that scored jump.
-    void SetScorers(engine::TeamType team) { _scorers = team; }
+    void SetWatchersSpeed(float speed);  // 1 is their usual pace.
+    void SetJoy(vec2 homeAndGuests) { _joy = homeAndGuests; }  // The shares of them that jump.
     void Clear();
 
 private:
-    void Seat(const Color& home, const Color& homeTrim, const Color& guest, const Color& guestTrim);
+    void Seat(std::span<const Color, 4> clubColors);  // First and second of the home side, then of the guests.
 
     std::vector<ViewerWatcherTypeSettings> Settings;
+    Weak<Billboards> _stands, _nearStand;
     float _speed = 1, _clock = 0;
-    engine::TeamType _scorers = engine::TeamType::HOME;
+    vec2 _joy{0};
     bool _isMoving = true;
 };
 

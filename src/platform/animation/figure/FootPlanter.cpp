@@ -5,7 +5,7 @@
 namespace platform {
 
 namespace {
-constexpr float ON_THE_GROUND = .004f, STEP_FROM = .16f, TORN_LOOSE_FROM = .34f;  // Metres.
+constexpr float ON_THE_GROUND = .004f, SCRAPING = .02f, STEP_FROM = .16f, TORN_LOOSE_FROM = .34f;  // Metres.
 constexpr float STEP_SECONDS = .16f, STEP_HEIGHT = .06f, CATCH_UP_SECONDS = .05f;
 }  // namespace
 
@@ -26,6 +26,7 @@ void FootPlanter::Plant(Stance& stance, const BonePlace& place, float seconds, f
             foot.anchor = isDown ? std::optional(wanted + foot.lag) : std::nullopt;
         }
         target += glm::vec4(glm::conjugate(place.rotation) * foot.lag, 0);
+        target.y = foot.anchor ? 0 : grip < 1 ? target.y : std::max(target.y, SCRAPING);
         if (foot.step > 0) target.y += STEP_HEIGHT * (.3f + .7f * std::sin(foot.step * glm::pi<float>()));
     }
 }

@@ -6,7 +6,7 @@ namespace platform {
 
 namespace {
 constexpr glm::quat NO_TURN(1, 0, 0, 0);
-constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f;
+constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f, CLEARANCE = .04f;
 
 class StanceSolver {
 public:
@@ -78,15 +78,22 @@ private:
         const glm::quat heading = Turned({0, _stance[Stance::LEAN].y * .3f + 7 * out + opening, 0});
         const glm::quat rolled = heading * Turned({foot.w, 0, 0});
         const glm::vec3 pivot(0, -ANKLE_HEIGHT, foot.w > 0 ? TOE_AHEAD : HEEL_BEHIND);
-        const glm::vec3 ankle = glm::vec3(foot) + heading * glm::vec3(0, 0, pivot.z) - rolled * pivot;
+        glm::vec3 ankle = glm::vec3(foot) + heading * glm::vec3(0, 0, pivot.z) - rolled * pivot;
         const glm::vec3 hinge = pose[PELVIS].rotation * Turned({0, 7 * out + opening * .8f, 0}) * glm::vec3(1, 0, 0);
         const size_t thigh = Sided(THIGH, side);
         Attach(thigh, PELVIS);
-        Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge), 1);
-        const float loose =
-            std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
-        const glm::quat hanging = pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
-        pose[Sided(FOOT, side)].rotation = glm::slerp(rolled, hanging, loose);
+        const float loose = std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
+        BonePlace& boot = pose[Sided(FOOT, side)];
+        // A second time if the hanging boot would scrape the ground.
+        for (int tries = 0; tries < 2; ++tries) {
+            Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge), 1);
+            const glm::quat hanging = pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
+            boot.rotation = glm::slerp(rolled, hanging, loose);
+            const auto heightOf = [&](float ahead) { return (boot * BonePlace{{0, -ANKLE_HEIGHT, ahead}}).position.y; };
+            const float lacking = std::min(foot.y, CLEARANCE) - std::min(heightOf(TOE_AHEAD), heightOf(HEEL_BEHIND));
+            if (lacking < .002f) break;
+            ankle.y += lacking;
+        }
     }
 
     const Skeleton& _skeleton;

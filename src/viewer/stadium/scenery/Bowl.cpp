@@ -40,7 +40,10 @@ std::vector<Sector> Sectors() {
     leg({-1, 1}, {1, 1}, 0, 0, SECTORS_OF_THE_SIDE);
     leg({1, 1}, {1, 1}, 0, 90, SECTORS_OF_A_CORNER);
     leg({1, 1}, {1, -1}, 90, 90, SECTORS_OF_AN_END);
-    add(CORNER_CENTRE * vec2(1, -1), 90);
+    leg({1, -1}, {1, -1}, 90, 180, SECTORS_OF_A_CORNER);
+    leg({1, -1}, {-1, -1}, 180, 180, SECTORS_OF_THE_SIDE);
+    leg({-1, -1}, {-1, -1}, 180, 270, SECTORS_OF_A_CORNER);
+    ring.push_back(ring.front());
 
     std::vector<Sector> sectors;
     for (size_t i = 0; i + 1 < ring.size(); ++i)
@@ -48,11 +51,10 @@ std::vector<Sector> Sectors() {
     return sectors;
 }
 
-bool IsGuestEnd(vec3 place) { return place.x > 23; }
+bool IsGuestEnd(vec3 place) { return place.x > 23 && place.z > -8; }
 
-std::vector<Seat> Seats() {
+std::vector<Seat> Seats(const Sector& sector) {
     std::vector<Seat> seats;
-    for (const Sector& sector : Sectors())
         for (const Tier& tier : sector.Tiers())
             for (int row = tier.rows - 1; row >= 0; --row) {
                 const vec2 point = tier.front + tier.step * static_cast<float>(row);
@@ -63,13 +65,6 @@ std::vector<Seat> Seats() {
                     seats.push_back({sector.At(x / width, point), light});
             }
     return seats;
-}
-
-std::vector<vec3> StewardsPosts() {
-    std::vector<vec3> posts;
-    for (const Sector& sector : Sectors())
-        if (sector.outwards[0] == sector.outwards[1]) posts.push_back(sector.At(.3f, {-3.3f, 0}));
-    return posts;
 }
 
 }  // namespace client::bowl

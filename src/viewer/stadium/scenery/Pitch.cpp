@@ -1,6 +1,6 @@
 #include "viewer/stadium/scenery/Scenery.h"
 
-#include "base/Namespaces.h"
+#include "viewer/stadium/scenery/Bowl.h"
 
 #include <glm/gtc/noise.hpp>
 
@@ -8,6 +8,7 @@ namespace client {
 
 namespace {
 constexpr float GOAL_LINE = 45, TOUCH_LINE = 30, BOARDS_BEYOND = 5;
+constexpr float BOARDS_X = GOAL_LINE + BOARDS_BEYOND + .15f, BOARDS_Z = TOUCH_LINE + BOARDS_BEYOND + .15f;
 constexpr float POST = 3.66f, CROSSBAR = 2.44f, GOAL_DEPTH = 2, BAR_RADIUS = .065f;
 constexpr vec2 PENALTY_AREA(16.5f, 20.16f), GOAL_AREA(5.5f, 9.16f);
 constexpr float PENALTY_SPOT = 11, CIRCLE = 9.15f;
@@ -115,8 +116,28 @@ void AddBallStop(Scenery& scenery, float end) {
                .3f, .22f);
 }
 
+// A shelter with a bent roof. Its low front hides what the substitutes' cards lack.
+void AddDugout(Scenery& scenery, float x) {
+    constexpr vec2 PROFILE[] = {{.45f, 0}, {.45f, 1.35f}, {.25f, 1.8f}, {-.15f, 2}, {-.6f, 2.02f}};  // Back, and height.
+    const vec3 left(x - bowl::DUGOUT_WIDTH / 2, 0, bowl::DUGOUT_Z), along(bowl::DUGOUT_WIDTH, 0, 0), frame(.78f, .82f, .88f);
+    const auto at = [&](vec2 point) { return left + vec3(0, point.y, point.x); };
+    for (size_t i = 0; i + 1 < std::size(PROFILE); ++i) {
+        const vec3 from = at(PROFILE[i]), to = at(PROFILE[i + 1]);
+        const auto glass = [](size_t index) { return vec3(.07f, .12f, .2f) * (.6f + .75f * static_cast<float>(index)); };
+        scenery.AddWall(from, from + along, to - from, glass(i), glass(i + 1));
+        for (const float share : {0.f, .25f, .5f, .75f, 1.f})
+            scenery.AddTube(from + along * share, to + along * share, .03f, frame, 4);
+    }
+    const vec3 eaves = at(PROFILE[std::size(PROFILE) - 1]), front = at({-.6f, 0});
+    scenery.AddTube(eaves, eaves + along, .04f, frame, 4);
+    for (const vec3 end : {vec3(0), along}) scenery.AddTube(front + end, eaves + end, .03f, frame, 4);
+    scenery.AddWall(front + vec3(0, .02f, 0), front + along + vec3(0, .02f, 0), {0, 0, 1.05f}, vec3(.1f, .12f, .16f), vec3(.04f));
+    scenery.AddBoard(front, front + along, .62f, 7);
+    scenery.EndParts();
+}
+
 void AddBoards(Scenery& scenery, vec3 left, vec3 right, int count, int firstRow) {
-    constexpr int ROWS_FOR_BOARDS = 7;
+    constexpr int ROWS_FOR_BOARDS = 6;
     const vec3 step = (right - left) / static_cast<float>(count),
                back = glm::normalize(glm::cross(step, vec3(0, 1, 0)));
     for (int i = 0; i < count; ++i) {
@@ -137,10 +158,13 @@ void Scenery::AddPitch() {
         AddGoal(*this, end);
         EndParts();
     }
-    constexpr float X = GOAL_LINE + BOARDS_BEYOND + .15f, Z = TOUCH_LINE + BOARDS_BEYOND + .15f;
+    for (const float side : {-1.f, 1.f}) AddDugout(*this, side * bowl::DUGOUT_X);
+    constexpr float X = BOARDS_X, Z = BOARDS_Z;
     AddBoards(*this, {-X, 0, -Z}, {-X, 0, Z}, 10, 2);
     AddBoards(*this, {-X, 0, Z}, {X, 0, Z}, 14, 4);
     AddBoards(*this, {X, 0, Z}, {X, 0, -Z}, 10, 5);
 }
+
+void Scenery::AddNearBoards() { AddBoards(*this, {BOARDS_X, 0, -BOARDS_Z}, {-BOARDS_X, 0, -BOARDS_Z}, 14, 1); }
 
 }  // namespace client

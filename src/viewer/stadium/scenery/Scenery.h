@@ -13,7 +13,8 @@ struct Scenery {
     using vec3 = glm::vec3;
 
     void AddPitch();  // With its goals and boards, where the match engine has them.
-    void AddStands();
+    void AddNearBoards();
+    void AddStands(bool near);
 
     void AddTube(vec3 from, vec3 to, float radius, vec3 color, int sides = 8);
     void AddWall(vec3 from, vec3 to, vec3 up, vec3 lowerColor, vec3 upperColor);

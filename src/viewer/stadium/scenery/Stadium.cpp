@@ -1,4 +1,5 @@
 #include "platform/space/Visual.h"
+#include "viewer/stadium/scenery/Bowl.h"
 #include "viewer/stadium/scenery/Scenery.h"
 
 #include <random>
@@ -43,23 +44,32 @@ public:
         constexpr const char* SHADERS[Scenery::KINDS] = {"Grass", "Lines",    "Solid", "Boards",
                                                          "Nets",  "Terraces", "Flags", "Glows"};
         constexpr float REACHES[Scenery::KINDS] = {0, 0, 0, 0, .5f, 0, .5f, 5};
-        Scenery scenery;
-        scenery.AddPitch();
-        scenery.AddStands();
+        Scenery ground, nearSide;
+        ground.AddPitch();
+        ground.AddStands(false);
+        nearSide.AddNearBoards();
+        nearSide.AddStands(true);
         for (size_t kind = 0; kind < Scenery::KINDS; ++kind) {
-            const auto mesh = std::make_shared<Mesh>(std::move(scenery.meshes[kind]));
-            mesh->SetReach(REACHES[kind]);
-            _meshes[kind] = mesh;
+            const auto meshOf = [&](Scenery& scenery) {
+                const auto mesh = std::make_shared<Mesh>(std::move(scenery.meshes[kind]));
+                mesh->SetReach(REACHES[kind]);
+                return mesh;
+            };
+            _meshes[kind] = meshOf(ground);
+            _nearMeshes[kind] = meshOf(nearSide);
             _materials[kind] = MeshMaterial(std::string("stadium/") + SHADERS[kind]);
         }
         const auto grain = MakeGrain();
         for (MeshMaterial* material : {&_materials[Scenery::GRASS], &_materials[Scenery::LINES], &_sky})
             material->Set("grain", grain);
-        _materials[Scenery::BOARDS].Set("boards", FindTexture("stadium/boards"));
+        _materials[Scenery::BOARDS].Set("boards", FindTexture("stadium/boards", Texture::Edge::REPEAT));
     }
 
     void Submit(DrawQueue& queue, const mat4& toWorld) override {
-        for (size_t kind = 0; kind < Scenery::KINDS; ++kind) queue.Add(_meshes[kind], _materials[kind], toWorld);
+        for (size_t kind = 0; kind < Scenery::KINDS; ++kind) {
+            queue.Add(_meshes[kind], _materials[kind], toWorld);
+            if (bowl::SeesNearStand(queue.GetView().eye)) queue.Add(_nearMeshes[kind], _materials[kind], toWorld);
+        }
         // Even hidden pixels cost a depth test, so a camera that looks down leaves out the sky.
         const View& view = queue.GetView();
         if (!view.isForeground && view.RayThrough(vec2(view.size) * vec2(.5f, 1)).direction.y > 0)
@@ -67,7 +77,7 @@ public:
     }
 
 private:
-    std::array<MeshRef, Scenery::KINDS> _meshes;
+    std::array<MeshRef, Scenery::KINDS> _meshes, _nearMeshes;
     std::array<MeshMaterial, Scenery::KINDS> _materials;
     MeshMaterial _sky{"stadium/Sky"};
 };

@@ -86,8 +86,9 @@ private:
 };
 }  // namespace
 
-void Scenery::AddStands() {
+void Scenery::AddStands(bool near) {
     for (const bowl::Sector& sector : bowl::Sectors()) {
+        if (sector.IsNear() != near) continue;
         SectorBuilder builder(*this, sector);
         builder.AddTiers();
         builder.AddFlags();
