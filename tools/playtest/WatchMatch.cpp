@@ -115,7 +115,8 @@ void ListTracks(Stage& stage, const FrameRange& range) {
 // The first who plays a clip whose name begins so; without a name, or such a man, the ball.
 const RectTransform& Followed(const FrameRange& range, const std::string& clip) {
     const ViewerController& viewer = RunningViewer();
-    for (int number = static_cast<int>(range.first); !clip.empty() && number <= range.last && viewer.GetFrame(number); ++number)
+    for (int number = static_cast<int>(range.first); !clip.empty() && number <= range.last && viewer.GetFrame(number);
+         ++number)
         for (const auto& [footballer, unit] : viewer.GetFrame(number)->FootballersInfo)
             if (unit.Animation && unit.Animation->Name().starts_with(clip))
                 return (*viewer.Puppeteer().Puppets().Find(footballer))->Transform();
@@ -145,7 +146,8 @@ void TakePictures(Stage& stage, const FrameRange& range, const std::string& clip
             Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
         stage.SavePicture(name);
         const vec3 ball = camera.WorldToScreenPoint(Followed(range, clip).Position());
-        std::cout << name << (clip.empty() ? " ball " : " man ") << std::lround(ball.x) << ' ' << std::lround(stage.Size().y - ball.y) << '\n';
+        std::cout << name << (clip.empty() ? " ball " : " man ") << std::lround(ball.x) << ' '
+                  << std::lround(stage.Size().y - ball.y) << '\n';
     }
 }
 

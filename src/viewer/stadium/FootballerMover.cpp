@@ -12,8 +12,8 @@ constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = 
                   IDLE_WITH_BALL_HASH = FigureHash("With Ball Idle");
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
-constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
-constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f, BODY_WIDTH = .62f;         // Metres.
+constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;              // Seconds.
+constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f, BODY_WIDTH = .62f;  // Metres.
 
 float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
@@ -95,7 +95,7 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
     FindStance(now, seconds);
     WatchBall(now, seconds);
-    _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y > .6f ? 1 : 0);
+    _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     MeetBall(now);
     _pose = _stance.Solve(FootballerBody::Get().skeleton);
 }
@@ -187,13 +187,17 @@ void FootballerMover::GiveWay(const Moment& now, float seconds) {
     float side = 1;
     for (const auto& [unit, from] : now.at.From().FootballersInfo) {
         if (unit == now.unit) side = -1;
-        if (unit == now.unit || std::abs(from.Coords.x - now.from.Coords.x) > 3 || std::abs(from.Coords.y - now.from.Coords.y) > 3) continue;
+        if (unit == now.unit || std::abs(from.Coords.x - now.from.Coords.x) > 3 ||
+            std::abs(from.Coords.y - now.from.Coords.y) > 3)
+            continue;
         const UnitInfo3d* to = IsCut(now.at.From(), now.at.To()) ? nullptr : now.at.To().FootballersInfo.Find(unit);
         const vec3 apart = now.position - OnGrass(glm::mix(from.Coords, to ? to->Coords : from.Coords, now.at.bias));
         const vec3 closing = now.velocity - OnGrass(to ? to->Coords - from.Coords : vec2(0)) * FRAMES_PER_SECOND;
-        const vec3 soon = apart + closing * std::clamp(-glm::dot(apart, closing) / (glm::dot(closing, closing) + .1f), 0.f, .12f);
+        const vec3 soon =
+            apart + closing * std::clamp(-glm::dot(apart, closing) / (glm::dot(closing, closing) + .1f), 0.f, .12f);
         const vec3 tieBreak = vec3(.03f * side, 0, 0) + vec3(closing.z, 0, -closing.x) * .004f;
-        wanted += glm::normalize(soon + _aside + tieBreak + vec3(1e-5f, 0, 0)) * std::max(BODY_WIDTH - glm::length(soon), 0.f) / 2.f;
+        wanted += glm::normalize(soon + _aside + tieBreak + vec3(1e-5f, 0, 0)) *
+                  std::max(BODY_WIDTH - glm::length(soon), 0.f) / 2.f;
     }
     if (_stance[Stance::HIPS].y > .6f) _aside = glm::mix(_aside, wanted, seconds > 0 ? ShareIn(seconds, .08f) : 0);
 }

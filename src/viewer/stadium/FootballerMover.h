@@ -53,7 +53,7 @@ private:
     float _bias = 0;
 
     BonePlace _place;
-    vec3 _aside{0};  // From where the match has him.
+    vec3 _aside{0};     // From where the match has him.
     float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.
     float _chestTurn = 0, _headTurn = 0, _gaitShare = 0;
     vec3 _momentum{0};  // His velocity of a moment ago.

@@ -8,12 +8,17 @@
 namespace client {
 namespace {
 
+const engine::GoalEventParams* AsGoal(const engine::AbstractGameEvent& event) {
+    const auto* ofTheGame = dynamic_cast<const engine::GameEvent*>(&event);
+    return ofTheGame ? ofTheGame->As<engine::GoalEventParams>() : nullptr;
+}
+
 // Of the home crowd and the guests: it leaps up at their goal, and ebbs away.
 vec2 JoyAt(const Playhead& at) {
     constexpr float RISES_IN = 4, EBBS_FROM = 40, OVER_AFTER = 65;  // Frames.
     for (int ago = 0; ago <= std::min(static_cast<int>(OVER_AFTER), at.frameIndex - at.From().StartFrameIndex); ++ago)
         for (const auto& event : at.frames[static_cast<size_t>(at.frameIndex - ago)].FrameSource->GameEvents)
-            if (const auto* goal = event->As<engine::GoalEventParams>()) {
+            if (const engine::GoalEventParams* goal = AsGoal(*event)) {
                 const float since = static_cast<float>(ago) + at.bias;
                 const float joy = std::min(since / RISES_IN, 1 - glm::smoothstep(EBBS_FROM, OVER_AFTER, since));
                 return goal->InitiatorTeam == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy);

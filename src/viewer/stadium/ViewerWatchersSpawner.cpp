@@ -38,9 +38,15 @@ constexpr double EMPTY_SEATS = .06, STRAYS = .05;  // The latter sit among the o
 constexpr Color STEWARD{.95f, .5f, .08f};
 
 Color AnyShirt(std::span<const Color> club) {
-    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f}, {.36f, .4f, .46f}, {.16f, .2f, .32f}, {.46f, .41f, .33f}, {.7f, .7f, .7f}};
+    static constexpr Color COATS[] = {{.14f, .15f, .19f}, {.2f, .22f, .28f},  {.36f, .4f, .46f},
+                                      {.16f, .2f, .32f},  {.46f, .41f, .33f}, {.7f, .7f, .7f}};
     const double chance = RandomUnit();
-    const Color& shirt = chance < .48 ? club[0] : chance < .6 ? club[1] : COATS[RandomInteger(0, std::ssize(COATS))];
+    const auto vividness = [](const Color& c) { return std::max({c.r, c.g, c.b}) - std::min({c.r, c.g, c.b}); };
+    const double firstShare =
+        vividness(club[0]) < .15f && vividness(club[1]) > .3f ? .2 : .48;  // Or all would be grey.
+    const Color& shirt = chance < firstShare ? club[0]
+                         : chance < .62      ? club[1]
+                                             : COATS[RandomInteger(0, std::ssize(COATS))];
     // The stands stay darker than the pitch, whatever the club wears.
     const float dimmed = std::min(1.f, .66f / (.3f * shirt.r + .59f * shirt.g + .11f * shirt.b + .01f));
     return shirt * Color{dimmed, dimmed, dimmed};
@@ -102,7 +108,9 @@ std::pair<vamra::Tshirt, vamra::Tshirt> KitsOfTheClubs() {
 }
 }  // namespace
 
-void ViewerWatchersSpawner::Describe(Description& d) { d("Settings", Settings)("_stands", _stands)("_nearStand", _nearStand); }
+void ViewerWatchersSpawner::Describe(Description& d) {
+    d("Settings", Settings)("_stands", _stands)("_nearStand", _nearStand);
+}
 
 void ViewerWatchersSpawner::Start() {
     if (ViewerController* viewer = ViewerController::Current())
@@ -133,7 +141,8 @@ void ViewerWatchersSpawner::Seat(std::span<const Color, 4> clubColors) {
     std::vector<Billboards::Card> cards, nearCards;
     const auto card = [&](vec3 foot, const Color& shirt, float light, ptrdiff_t type, float side) {
         const auto person = static_cast<float>(type + types * RandomInteger(0, PERSONS / types));
-        return Billboards::Card{foot, CARD_SIZE, {shirt.r, shirt.g, shirt.b, light}, {person + RandomNumber(.01f, .99f), side}};
+        return Billboards::Card{
+            foot, CARD_SIZE, {shirt.r, shirt.g, shirt.b, light}, {person + RandomNumber(.01f, .99f), side}};
     };
     for (const bowl::Sector& sector : bowl::Sectors()) {
         auto& ofSector = sector.IsNear() ? nearCards : cards;
@@ -142,7 +151,8 @@ void ViewerWatchersSpawner::Seat(std::span<const Color, 4> clubColors) {
             const bool isGuest = (RandomUnit() < STRAYS) != bowl::IsGuestEnd(seat.place);
             const auto type = &RandomByWeight(Settings, &ViewerWatcherTypeSettings::SpawnWeight) - Settings.data();
             ofSector.push_back(card(seat.place + vec3(RandomNumber(-.07f, .07f), RandomNumber(-.08f, .08f), 0),
-                                    AnyShirt(clubColors.subspan(isGuest * 2)), seat.light * RandomNumber(.75f, 1.05f), type, isGuest));
+                                    AnyShirt(clubColors.subspan(isGuest * 2)), seat.light * RandomNumber(.75f, 1.05f),
+                                    type, isGuest));
         }
         if (sector.outwards[0] == sector.outwards[1])
             ofSector.push_back(card(sector.At(.3f, {-3.5f, CARD_BOTTOM - .1f}), STEWARD, .9f, 0, -1));

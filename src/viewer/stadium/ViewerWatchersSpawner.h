@@ -19,7 +19,7 @@ public:
     void Start() override;
     void Update() override;
 
-    void SetWatchersSpeed(float speed);  // 1 is their usual pace.
+    void SetWatchersSpeed(float speed);                        // 1 is their usual pace.
     void SetJoy(vec2 homeAndGuests) { _joy = homeAndGuests; }  // The shares of them that jump.
     void Clear();
 

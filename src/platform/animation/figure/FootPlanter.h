@@ -10,17 +10,22 @@ namespace platform {
 // strain the leg, the foot takes a quick step.
 class FootPlanter {
 public:
-    void Reset() { _feet = {}; }
-    // `place`: the figure on level ground. With a `grip` below 1 the feet give way, as in a slide.
-    void Plant(Stance& stance, const BonePlace& place, float seconds, float grip = 1);
+    // `place`: the figure on level ground. The feet of one who slides or lies have no grip.
+    void Plant(Stance& stance, const BonePlace& place, float seconds, bool slides = false);
     bool IsPlanted(BodySide side) const { return _feet[side].anchor.has_value(); }
 
 private:
-    struct Foot {
-        std::optional<glm::vec3> anchor;
-        glm::vec3 lag{0};  // From where the stance wants it to where it is.
-        float step = 0;    // What is left of a step, from 1 to 0.
+    struct Print {
+        glm::vec3 place{0};
+        float heading = 0;  // Degrees.
     };
+    struct Foot {
+        std::optional<Print> anchor;
+        Print lag;       // From where the stance wants it to where it is.
+        float step = 0;  // What is left of a step, from 1 to 0.
+    };
+    static void Hold(Foot& foot, const Print& wanted, bool otherIsDown);
+
     std::array<Foot, 2> _feet;
 };
 

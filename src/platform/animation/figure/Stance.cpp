@@ -82,12 +82,14 @@ private:
         const glm::vec3 hinge = pose[PELVIS].rotation * Turned({0, 7 * out + opening * .8f, 0}) * glm::vec3(1, 0, 0);
         const size_t thigh = Sided(THIGH, side);
         Attach(thigh, PELVIS);
-        const float loose = std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
+        const float loose =
+            std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
         BonePlace& boot = pose[Sided(FOOT, side)];
         // A second time if the hanging boot would scrape the ground.
         for (int tries = 0; tries < 2; ++tries) {
             Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge), 1);
-            const glm::quat hanging = pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
+            const glm::quat hanging =
+                pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
             boot.rotation = glm::slerp(rolled, hanging, loose);
             const auto heightOf = [&](float ahead) { return (boot * BonePlace{{0, -ANKLE_HEIGHT, ahead}}).position.y; };
             const float lacking = std::min(foot.y, CLEARANCE) - std::min(heightOf(TOE_AHEAD), heightOf(HEEL_BEHIND));

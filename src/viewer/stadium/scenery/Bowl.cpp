@@ -55,15 +55,15 @@ bool IsGuestEnd(vec3 place) { return place.x > 23 && place.z > -8; }
 
 std::vector<Seat> Seats(const Sector& sector) {
     std::vector<Seat> seats;
-        for (const Tier& tier : sector.Tiers())
-            for (int row = tier.rows - 1; row >= 0; --row) {
-                const vec2 point = tier.front + tier.step * static_cast<float>(row);
-                const float width = sector.Width(point);
-                const float light =
-                    glm::mix(tier.frontLight, tier.backLight, static_cast<float>(row) / static_cast<float>(tier.rows));
-                for (float x = AISLE_WIDTH + .4f; x < width - .1f; x += SEAT_WIDTH)
-                    seats.push_back({sector.At(x / width, point), light});
-            }
+    for (const Tier& tier : sector.Tiers())
+        for (int row = tier.rows - 1; row >= 0; --row) {
+            const vec2 point = tier.front + tier.step * static_cast<float>(row);
+            const float width = sector.Width(point);
+            const float light =
+                glm::mix(tier.frontLight, tier.backLight, static_cast<float>(row) / static_cast<float>(tier.rows));
+            for (float x = AISLE_WIDTH + .4f; x < width - .1f; x += SEAT_WIDTH)
+                seats.push_back({sector.At(x / width, point), light});
+        }
     return seats;
 }
 

@@ -118,12 +118,16 @@ void AddBallStop(Scenery& scenery, float end) {
 
 // A shelter with a bent roof. Its low front hides what the substitutes' cards lack.
 void AddDugout(Scenery& scenery, float x) {
-    constexpr vec2 PROFILE[] = {{.45f, 0}, {.45f, 1.35f}, {.25f, 1.8f}, {-.15f, 2}, {-.6f, 2.02f}};  // Back, and height.
-    const vec3 left(x - bowl::DUGOUT_WIDTH / 2, 0, bowl::DUGOUT_Z), along(bowl::DUGOUT_WIDTH, 0, 0), frame(.78f, .82f, .88f);
+    constexpr vec2 PROFILE[] = {
+        {.45f, 0}, {.45f, 1.35f}, {.25f, 1.8f}, {-.15f, 2}, {-.6f, 2.02f}};  // Back, and height.
+    const vec3 left(x - bowl::DUGOUT_WIDTH / 2, 0, bowl::DUGOUT_Z), along(bowl::DUGOUT_WIDTH, 0, 0),
+        frame(.78f, .82f, .88f);
     const auto at = [&](vec2 point) { return left + vec3(0, point.y, point.x); };
     for (size_t i = 0; i + 1 < std::size(PROFILE); ++i) {
         const vec3 from = at(PROFILE[i]), to = at(PROFILE[i + 1]);
-        const auto glass = [](size_t index) { return vec3(.07f, .12f, .2f) * (.6f + .75f * static_cast<float>(index)); };
+        const auto glass = [](size_t index) {
+            return vec3(.07f, .12f, .2f) * (.6f + .75f * static_cast<float>(index));
+        };
         scenery.AddWall(from, from + along, to - from, glass(i), glass(i + 1));
         for (const float share : {0.f, .25f, .5f, .75f, 1.f})
             scenery.AddTube(from + along * share, to + along * share, .03f, frame, 4);
@@ -131,7 +135,8 @@ void AddDugout(Scenery& scenery, float x) {
     const vec3 eaves = at(PROFILE[std::size(PROFILE) - 1]), front = at({-.6f, 0});
     scenery.AddTube(eaves, eaves + along, .04f, frame, 4);
     for (const vec3 end : {vec3(0), along}) scenery.AddTube(front + end, eaves + end, .03f, frame, 4);
-    scenery.AddWall(front + vec3(0, .02f, 0), front + along + vec3(0, .02f, 0), {0, 0, 1.05f}, vec3(.1f, .12f, .16f), vec3(.04f));
+    scenery.AddWall(front + vec3(0, .02f, 0), front + along + vec3(0, .02f, 0), {0, 0, 1.05f}, vec3(.1f, .12f, .16f),
+                    vec3(.04f));
     scenery.AddBoard(front, front + along, .62f, 7);
     scenery.EndParts();
 }
