@@ -6,6 +6,7 @@
 #include "match/replays/MatchForReplay.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
+#include "platform/render/Renderer.h"
 #include "platform/space/Camera.h"
 #include "playtest/Command.h"
 #include "playtest/Walk.h"
@@ -17,6 +18,9 @@
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
 
+#include <epoxy/gl.h>
+
+#include <fstream>
 #include <iostream>
 
 namespace client::playtest {
@@ -151,6 +155,38 @@ void TakePictures(Stage& stage, const FrameRange& range, const std::string& clip
     }
 }
 
+// Plays and draws it at 60 pictures a second. On a busy machine only the processor's time says anything.
+void TimeFrames(Stage& stage, const FrameRange& range) {
+    AwaitFrame(stage, range.last);
+    RunningViewer().RewindOn(static_cast<int>(range.first), true);
+    const auto milliseconds = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const auto now = [&] {
+        return glm::dvec3(milliseconds(CLOCK_MONOTONIC), milliseconds(CLOCK_THREAD_CPUTIME_ID),
+                          milliseconds(CLOCK_PROCESS_CPUTIME_ID));
+    };
+    std::array<std::vector<double>, 3> times;
+    for (double frame = range.first; frame <= range.last; frame += FRAMES_PER_SECOND / 60) {
+        const glm::dvec3 before = now();
+        stage.game.Frame(1. / 60);
+        if (Renderer::Of(Game::World())->DrawFrame()) glFinish();
+        const glm::dvec3 took = now() - before;
+        for (int i = 0; i < 3; ++i) times[i].push_back(took[i]);
+    }
+    for (int i = 0; const char* name : {"wall", "main thread", "all threads"}) {
+        std::vector<double>& sorted = times[i++];
+        std::ranges::sort(sorted);
+        std::cout << Format("{0}: least {1:F1}, median {2:F1}, most {3:F1} ms; ", name, sorted[0],
+                            sorted[sorted.size() / 2], sorted.back());
+    }
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("RssAnon")) std::cout << line << '\n';
+}
+
 int WatchMatch(const Arguments& arguments) {
     Stage::Setting setting = Stage::Setting::From(arguments);
     setting.club = Stage::Club::GROWN;
@@ -162,6 +198,8 @@ int WatchMatch(const Arguments& arguments) {
         for (const auto& range : Split(ranges, ','))
             if (setting.pictures.empty())
                 ListTracks(stage, ReadRange(range));
+            else if (arguments.Has("--time"))
+                TimeFrames(stage, ReadRange(range));
             else
                 TakePictures(stage, ReadRange(range), arguments.Text("--follow"));
     } else {
@@ -172,11 +210,11 @@ int WatchMatch(const Arguments& arguments) {
     return stage.Problems().empty() ? 0 : 1;
 }
 
-const Command matchCommand(
-    "match",
-    "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
-    "[--follow CLIP] [--size WxH] [--language L]   without frames it lists the moments, without pictures the tracks",
-    WatchMatch);
+const Command matchCommand("match",
+                           "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
+                           "[--follow CLIP | --time] [--size WxH] [--language L]   without frames it lists the "
+                           "moments, without pictures the tracks",
+                           WatchMatch);
 
 const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
     if (line.Count() > 0) Game::Settings().SetMatchView3D(line.Word(1) == "3d");

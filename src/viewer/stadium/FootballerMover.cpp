@@ -97,6 +97,7 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     WatchBall(now, seconds);
     _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     MeetBall(now);
+    Dribble(now, seconds);
     _pose = _stance.Solve(FootballerBody::Get().skeleton);
 }
 
@@ -250,6 +251,27 @@ void FootballerMover::MeetBall(const Moment& now) {
     glm::vec4& foot = _stance[state.mirrored ? Stance::FOOT_L : Stance::FOOT_R];
     foot += glm::vec4((miss - body) * quickly, 0);
     foot.y = std::max(foot.y, 0.f);
+}
+
+// The match keeps the ball under a man who runs with it. He pushes it ahead, once in each stride of his right foot.
+void FootballerMover::Dribble(const Moment& now, float seconds) {
+    constexpr int FRAMES_AHEAD = 3;  // Before anything else happens to it, it is back where the match has it.
+    constexpr float AT_HIS_FEET = 1, TOUCH_PHASE = .92f;
+    bool dribbles = now.speed > 1.5f && now.at.From().FrameSource->FootballerWithBall == now.unit;
+    for (int ahead = 0; dribbles && ahead <= FRAMES_AHEAD; ++ahead) {
+        const Frame3d& frame =
+            now.at.frames[std::min(static_cast<size_t>(now.at.frameIndex + ahead), now.at.frames.size() - 1)];
+        const UnitInfo3d* man = frame.FootballersInfo.Find(now.unit);
+        dribbles = man && !man->Animation && glm::distance(vec3(man->Coords, 0), frame.BallCoords3d) < AT_HIS_FEET;
+    }
+    vec3 wanted(0);
+    if (dribbles) {
+        const vec3 way = now.velocity / now.speed;
+        const float sinceTouch = glm::fract(_gait.Phase() - TOUCH_PHASE);
+        const float lead = .5f + now.speed * (.015f + .26f * sinceTouch * (1 - sinceTouch));
+        wanted = way * std::max(lead - glm::dot(now.ball - now.position, way), 0.f) + _aside;
+    }
+    _ballLead = glm::mix(_ballLead, wanted, ShareIn(seconds, dribbles ? .05f : .09f));
 }
 
 vec3 FootballerMover::Contact() const {

@@ -23,7 +23,8 @@ public:
     BonePlace InScene(size_t bone) const { return _place * _pose[bone]; }
     vec3 Contact()
         const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
-    std::optional<vec3> BallBone() const;  // In the scene, while he has the ball in his hands or on a string.
+    std::optional<vec3> BallBone() const;        // In the scene, while he has the ball in his hands or on a string.
+    vec3 BallLead() const { return _ballLead; }  // How far he has pushed it from where the match has it.
     float OpenMouth() const { return _stance[Stance::MOUTH].x; }
 
     const AnimationVamra* Clip() const { return _clip; }  // nullptr between clips.
@@ -44,6 +45,7 @@ private:
     void FindStance(const Moment& now, float seconds);
     void WatchBall(const Moment& now, float seconds);
     void MeetBall(const Moment& now);
+    void Dribble(const Moment& now, float seconds);
 
     FigureAnimator _animator;
     Gait _gait;
@@ -52,6 +54,7 @@ private:
     int _frame = -1;
     float _bias = 0;
 
+    vec3 _ballLead{0};
     BonePlace _place;
     vec3 _aside{0};     // From where the match has him.
     float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.

@@ -50,6 +50,7 @@ private:
         const FootballerMover& mover = puppet.Mover();
         _shadows->AddFigure(mover.Place(), mover.GetPose());
         if (const auto ball = mover.BallBone()) _heldBall = ball;
+        _ballLead += mover.BallLead();
         if (puppet.IsReferee()) AnimateCards(mover, at);
     }
 
@@ -67,7 +68,8 @@ private:
         const Frame3d &from = at.From(), &to = at.To();
         RectTransform& ball = *Ball();
         const std::optional<vec3> held = std::exchange(_heldBall, {});
-        ball.SetLocalPosition(held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
+        ball.SetLocalPosition(
+            held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias)) + std::exchange(_ballLead, vec3(0))));
         if (!held)
             ball.SetLocalRotation(
                 glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
@@ -80,6 +82,7 @@ private:
     Weak<ViewerWatchersSpawner> _crowd;
     Weak<Object> _yellowCard, _redCard;
     std::optional<vec3> _heldBall;
+    vec3 _ballLead{0};
 };
 const Registered<MasterPuppeteer3d> registeredMasterPuppeteer3d("MasterPuppeteer3d");
 
