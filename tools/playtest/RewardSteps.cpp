@@ -4,6 +4,8 @@
 #include "model/ManagerRanks.h"
 #include "playtest/Stage.h"
 #include "playtest/Walk.h"
+#include "server/squad/Footballers.h"
+#include "server/squad/Squad.h"
 #include "tables/Names.h"
 #include "tables/Parameters.h"
 #include "ui/rewards/RewardQueue.h"
@@ -37,6 +39,14 @@ const Verb seeRewardsVerb("see-rewards", [](Stage& stage, const Line&) {
     }
     if (Game::WindowsQueue().CurrentWindow) throw std::runtime_error("the rewards do not end");
     stage.Run(.5);
+});
+const Verb fillSquadVerb("fill-squad", [](Stage& stage, const Line&) {
+    constexpr int COMMON_FOOTBALLER = 11;
+    stage.game.Change([](server::Request& request) {
+        while (request.details.kickers_size() < request.tables.PlayersGenerationParams.Options.PlayersTransferLimit)
+            server::AddToSquad(request, server::MakeFootballer(request, COMMON_FOOTBALLER));
+    });
+    stage.Restart();
 });
 const Verb licenceVerb("licence", [](Stage&, const Line& line) {
     Game::State().ManagerRank().Points = static_cast<int64_t>(line.Number(1));

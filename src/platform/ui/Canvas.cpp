@@ -1,6 +1,7 @@
 #include "platform/ui/Canvas.h"
 
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Cover.h"
 #include "platform/ui/Mask.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@
 namespace platform {
 
 static const Registered<Canvas> registeredCanvas("Canvas");
+static const Registered<Cover> registeredCover("Cover");
 
 void Canvas::Describe(Description& d) {
     d("space", _space)("reference", _reference)("match", _match)("smallest", _smallest)("largest", _largest);
@@ -137,6 +139,7 @@ void Canvas::Collect(Object& object, const Above& above) {
     if (Graphic* graphic = parts.graphic) {
         Color tint = graphic->Tint();
         tint.a *= here.alpha;
+        if (tint.a == 1 && typeid(*graphic) == typeid(Cover)) items.clear();
         CanvasItem item{CanvasItem::DRAW, here.hits && graphic->TakesHits(), graphic, here.toCanvas, tint, here.clip};
         if (!hasShape || parts.mask->ShowsGraphic()) {
             items.push_back(item);

@@ -6,6 +6,7 @@
 #include "model/ResourceTexts.h"
 #include "platform/scene/World.h"
 #include "platform/time/Changes.h"
+#include "platform/ui/Canvas.h"
 #include "tables/Names.h"
 #include "ui/styles/Styles.h"
 
@@ -23,6 +24,12 @@ constexpr const char* CONFETTI_COLORS[] = {"gold", "accent", "infoLight", "dange
 
 vec2 Towards(float angle) { return {std::cos(angle), std::sin(angle)}; }
 UiVertex Plain(vec2 place, const Color& color) { return {place, vec2(0), Packed(color)}; }
+
+// As on the page of another tab: moving there would have the screen drawn anew for nothing.
+bool IsBesideScreen(const Graphic& graphic) {
+    const auto corners = graphic.Transform().WorldCorners();
+    return corners[2].x < 0 || corners[0].x > graphic.GetWorld().Shared<Canvases>().ScreenSize().x;
+}
 }  // namespace
 
 Color NamedColor(std::string_view name) { return GameColorPalette::GetColor(name).value_or(Color()); }
@@ -46,7 +53,7 @@ void LightRays::Describe(Description& d) {
 }
 
 void LightRays::Update() {
-    if (_turn == 0) return;
+    if (_turn == 0 || IsBesideScreen(*this)) return;
     _angle = std::fmod(_angle + glm::radians(_turn) * GetWorld().clock.RealDelta(), WHOLE_TURN);
     SetDirty();
 }
@@ -93,6 +100,7 @@ void Sparks::Emit(vec2 from) {
 }
 
 void Sparks::Update() {
+    if (IsBesideScreen(*this)) return;
     const float seconds = std::min(GetWorld().clock.RealDelta(), .1f);
     for (_due += _rate * seconds; _due >= 1; --_due) Emit(AnyPlace());
     if (_sparks.empty()) return;
