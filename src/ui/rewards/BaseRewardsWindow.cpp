@@ -58,6 +58,7 @@ void BaseRewardsWindow::InitializeTween(const vamra::ResourceUpdateList& updates
 void BaseRewardsWindow::InitializeTween(const std::vector<vamra::ResourceUpdate>& updates) {
     _scroll->SetScrolls(Axis::HORIZONTAL, false);
     _scroll->StopMovement();
+    if (_softMask) _softMask->SetActive(false);
     _group->Transform().SetAnchoredPosition(vec2(0));
     RightButton().GetObject().SetActive(false);
     for (const vamra::ResourceUpdate& update : updates)
@@ -68,7 +69,6 @@ void BaseRewardsWindow::InitializeTween(const std::vector<vamra::ResourceUpdate>
 
 void BaseRewardsWindow::AddReward(AnimationRewardItem& item) {
     _rewards.emplace_back(&item);
-    if (_softMask) _softMask->SetActive(IsLong());
     _group->SetPadding(IsLong() ? _whenScrollEnabled : _whenScrollDisabled);
     _sequence->Call([this, entry = _rewards.back()] { BringIntoView(entry->Transform()); });
     item.InitializeTween(*_sequence);
@@ -88,6 +88,7 @@ void BaseRewardsWindow::BringIntoView(const RectTransform& entry) {
 
 void BaseRewardsWindow::EndReveal() {
     _scroll->SetScrolls(Axis::HORIZONTAL, IsLong());
+    if (_softMask) _softMask->SetActive(IsLong() && _group->Transform().Size().x > _scroll->Viewport()->Size().x);
     RightButton().GetObject().SetActive(true);
 }
 

@@ -58,7 +58,7 @@ private:
     Weak<ScrollRect> _scroll;
     Weak<LayoutGroup> _group;
     Weak<Object> _softMask;
-    Padding _whenScrollEnabled{80, 80, 0, 0}, _whenScrollDisabled;
+    Padding _whenScrollEnabled{100, 100, 0, 0}, _whenScrollDisabled;
     int _itemsCountForEnableScroll = 6;
     float _animationSpeedMultiplier = 3;
     TweenId _scrolling;
