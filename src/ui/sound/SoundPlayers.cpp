@@ -28,7 +28,7 @@ void ButtonSoundPlayer::Describe(Description& d) {
 }
 void ButtonSoundPlayer::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT)
-        PlaySound(Weak(Get<TovikUIButton>())->ButtonEnabled() ? Sound() : _disabledSound);
+        PlaySound(!Get<TovikUIButton>() || Get<TovikUIButton>()->ButtonEnabled() ? Sound() : _disabledSound);
 }
 
 void ClickSoundPlayer::Describe(Description& d) {
