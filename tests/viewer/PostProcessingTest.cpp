@@ -84,8 +84,8 @@ TEST_F(PostProcessingTest, AKicksContactFallsOnItsFrameEvenJustAfterACut) {
 TEST_F(PostProcessingTest, ALaterClipEndsTheOneBefore) {
     Man(12).State = Man(20).State = InstantUnitState::SHOT;
     Process();
-    EXPECT_EQ(std::pair(Track(14).Animation->StartTime(), Track(14).Animation->EndTime()), std::pair(7.f, 15.f));
-    EXPECT_EQ(Track(15).Animation->EventTime(), 20);
+    EXPECT_EQ(std::pair(Track(14).Animation->StartTime(), Track(14).Animation->EndTime()), std::pair(7.f, 18.f));
+    EXPECT_EQ(Track(18).Animation->EventTime(), 20);
 }
 
 TEST_F(PostProcessingTest, AHighBallFliesToTheChestWithoutAJump) {
@@ -111,8 +111,19 @@ TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
     EXPECT_LT(glm::distance(Track(59).Coords, Track(42).Coords), 1e-4);
 }
 
+TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {
+    const engine::Footballer other;
+    for (int frame = 0; frame < 60; ++frame) {
+        source[frame]->FootballersInfo.Add(&other, {{20, 20}, InstantUnitState::STAND, 1, {}});
+        Man(frame).Coords = {20 + .6 * (frame - 30), 20};
+    }
+    Process();
+    EXPECT_GT(glm::distance(Track(30).Coords, GetUnitInfo(frames, 30, &other)->Coords), .55);
+    EXPECT_EQ(Track(40).Coords, vec2(26, 20));
+}
+
 TEST_F(PostProcessingTest, ARunnerWhoDoublesBackTurnsAtABodysPace) {
-    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {-.6 * std::abs(frame - 30), 0};
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {-.6 * std::abs(frame - 30), 10};
     Process();
     EXPECT_NEAR(Track(10).Velocity, 6, 1e-3);
     EXPECT_NEAR(Track(29).ViewAngle, 0, 1e-3);

@@ -65,6 +65,7 @@ public:
                               back_inserter(_frames));
             for (const engine::FootballerPtr& footballer : time->Cast) units[footballer.get()];
         }
+        for (const Frame3d& frame : _frames) CountOverlaps(frame);
         for (int turn = seed; const auto& entry : units) Follow(entry.first, turn++ % ONE_IN == 0);
     }
 
@@ -81,6 +82,7 @@ public:
                 {"running_on_the_spot_seconds", _longestTread, .3},
                 {"gliding_seconds", _longestGlide, .3},
                 {"step_metres", _longestStep, 1.3},
+                {"frames_with_men_in_each_other", _overlaps.Value(), .03},
                 {"ball_hand_over_metres", _longestHandOver, .5}};
     }
 
@@ -98,6 +100,15 @@ private:
         bool isThere = false, hasBall = false;
         float tread = 0, glide = 0;
     };
+
+    void CountOverlaps(const Frame3d& frame) {
+        bool any = false;
+        for (auto one = frame.FootballersInfo.begin(); one != frame.FootballersInfo.end() && !any; ++one)
+            for (auto other = one + 1; other != frame.FootballersInfo.end(); ++other)
+                any |= std::hypot(one->second.Coords.x - other->second.Coords.x,
+                                  one->second.Coords.y - other->second.Coords.y) < .3f;
+        _overlaps.Add(any);
+    }
 
     void Follow(const engine::Footballer* unit, bool always) {
         FootballerMover body;
@@ -218,7 +229,7 @@ private:
 
     std::map<std::string, double> _uses;
     std::map<std::string, Ratio> _slides;
-    Ratio _kicks, _headers;
+    Ratio _kicks, _headers, _overlaps;
     float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestHandOver = 0;
 };
 

@@ -37,7 +37,8 @@ ViewerController& RunningViewer() {
 
 void AwaitPhase(Stage& stage, MatchPhase phase) {
     if (!stage.RunUntil([phase] { return RunningMatch().Phase() == phase; }, 20))
-        throw std::runtime_error("the match is stuck: " + RunningMatch().ToString());
+        throw std::runtime_error("the match is stuck: " + RunningMatch().ToString() + "; " +
+                                 (stage.Problems().empty() ? stage.game.log.back() : stage.Problems().front()));
 }
 
 // With the lineup as it stands, and past the lineup builder.
@@ -127,31 +128,39 @@ const RectTransform& Followed(const FrameRange& range, const std::string& clip) 
     return *viewer.Puppeteer().Ball();
 }
 
-// It plays up to each picture, so that camera and figures are as they would be. Says where in it the followed is.
-void TakePictures(Stage& stage, const FrameRange& range, const std::string& clip) {
+// Through a long lens, of that place.
+void SaveZoomed(Stage& stage, const std::string& name, Camera& camera, vec3 place) {
+    constexpr float METRES_HIGH = 5.5f;
+    const vec3 way = vec3(place.x, 1.1f, place.z) - camera.Transform().Position();
+    const quat rotation = camera.Transform().Rotation();
+    const float fieldOfView = std::exchange(camera.lens.fieldOfView, glm::degrees(METRES_HIGH / glm::length(way)));
+    camera.Transform().SetRotation(glm::quatLookAtLH(glm::normalize(way), vec3(0, 1, 0)));
+    stage.game.Frame(0);
+    stage.SavePicture(name);
+    camera.lens.fieldOfView = fieldOfView;
+    camera.Transform().SetRotation(rotation);
+}
+
+// It plays up to each picture, so that camera and figures are as they would be.
+void TakePictures(Stage& stage, const FrameRange& range, const Arguments& arguments) {
     constexpr double RUN_UP = 15, PANEL_SECONDS = 7;
     AwaitFrame(stage, range.first);
     ViewerController& viewer = RunningViewer();
     viewer.SetPause(true);
-    viewer.SetCameraActive(false);
     stage.Run(PANEL_SECONDS, LONG_FRAME);
-    viewer.SetCameraActive(true);
     double now = 0;
     viewer.RewindOn(0, true);
     for (double frame = range.first; frame <= range.last + 1e-6; frame += range.step) {
         if (frame - now > RUN_UP) viewer.RewindOn(static_cast<int>(now = std::floor(frame - RUN_UP)), true);
-        Camera& camera = *viewer.Puppeteer().GetCamera().Get<Camera>();
-        camera.SetFrozen(true);
         const double seconds = (frame - std::exchange(now, frame)) / FRAMES_PER_SECOND;
         if (seconds > 0) stage.Run(seconds, seconds / std::ceil(seconds / Stage::FRAME - 1e-6));
-        camera.SetFrozen(false);
-        stage.game.Frame(0);
         const std::string name =
             Format("{0:D4}.{1:D2}", static_cast<int>(frame + 1e-6), std::lround(frame * 100) % 100);
-        stage.SavePicture(name);
-        const vec3 ball = camera.WorldToScreenPoint(Followed(range, clip).Position());
-        std::cout << name << (clip.empty() ? " ball " : " man ") << std::lround(ball.x) << ' '
-                  << std::lround(stage.Size().y - ball.y) << '\n';
+        if (arguments.Has("--zoom"))
+            SaveZoomed(stage, name, *viewer.Puppeteer().GetCamera().Get<Camera>(),
+                       Followed(range, arguments.Text("--zoom")).Position());
+        else
+            stage.SavePicture(name);
     }
 }
 
@@ -201,7 +210,7 @@ int WatchMatch(const Arguments& arguments) {
             else if (arguments.Has("--time"))
                 TimeFrames(stage, ReadRange(range));
             else
-                TakePictures(stage, ReadRange(range), arguments.Text("--follow"));
+                TakePictures(stage, ReadRange(range), arguments);
     } else {
         for (int listed = 0; listed == 0 || GoToNextTime(stage);)
             ListMoments(std::exchange(listed, RunningViewer().CurrentCountFrames()));
@@ -212,7 +221,7 @@ int WatchMatch(const Arguments& arguments) {
 
 const Command matchCommand("match",
                            "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
-                           "[--follow CLIP | --time] [--size WxH] [--language L]   without frames it lists the "
+                           "[--zoom [CLIP] | --time] [--size WxH] [--language L]   without frames it lists the "
                            "moments, without pictures the tracks",
                            WatchMatch);
 

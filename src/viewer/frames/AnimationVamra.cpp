@@ -25,6 +25,24 @@ int ClampToNearestFadeOut(const Frames3d& frames, const engine::Footballer* foot
         --frame;
     return std::max(frame, 0);
 }
+
+// Two deeds in quick succession share the time between them, each by what it needs: neither loses its moment.
+void GiveWay(AnimationVamra& clip, const Frames3d& frames, const engine::Footballer* footballer) {
+    const float event = clip.EventTime();
+    for (int frame = Ceil(event) - 1; frame >= clip.StartFillFrame; --frame) {
+        const UnitInfo3d* unit = GetUnitInfo(frames, frame, footballer);
+        const AnimationVamra* older = unit ? unit->Animation.get() : nullptr;
+        if (!older || older->EventTime() <= older->StartTime() || older->EventTime() >= event) continue;
+        const float tail = older->EndTime() - older->EventTime(), lead = event - clip.StartTime();
+        float start = std::lerp(older->EventTime(), event, tail / (tail + lead));
+        if (older->EndBallAnimationTime() < older->EndTime() - 1)
+            start = std::max(start, older->EndBallAnimationTime() + .5f);
+        if (start <= clip.StartTime() || std::floor(start) > event - 1) return;
+        clip.StartFillFrame = std::max(Floor(start), Floor(older->EventTime()) + 1);
+        clip.StartPoint.TimeInFrames = std::max(static_cast<float>(clip.StartFillFrame), clip.StartTime());
+        return;
+    }
+}
 }  // namespace
 
 AnimationVamra::AnimationVamra(std::shared_ptr<const CoreAnimationVamra> core, const Frames3d& frames,
@@ -70,7 +88,8 @@ float AnimationVamra::GetNormalizedTime(float time) const { return (time - _zero
 
 bool AnimationVamra::IsBallAnimatedAtFrame(int frame, float bias) const {
     const float time = static_cast<float>(frame) + bias;
-    return StartBallAnimPoint.TimeInFrames < time && time < EndBallAnimPoint.TimeInFrames;
+    return StartBallAnimPoint.TimeInFrames < EndBallAnimationTime() && StartBallAnimPoint.TimeInFrames - .01f < time &&
+           time < EndBallAnimPoint.TimeInFrames;
 }
 
 glm::vec3 AnimationVamra::OnPitch(const KeyPoint& from, glm::vec3 offset) const {
@@ -88,6 +107,7 @@ float RandomAnimationVamra::GetNormalizedTime(float time) const {
 
 void AddAnimation(const AnimationPtr& clip, Frames3d& frames, const engine::Footballer* footballer,
                   FramesSegment limits) {
+    GiveWay(*clip, frames, footballer);
     const int first = std::max(clip->StartFillFrame, limits.StartFrame);
     const int last = std::min(clip->EndFillFrame, limits.EndFrame);
     if (last < first) return;

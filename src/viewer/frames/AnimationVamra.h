@@ -74,7 +74,8 @@ public:
     Window YellowCard, RedCard;
 };
 
-// Writes it onto the unit's track within the stretch, and ends an older clip that it interrupts.
+// Writes it onto the unit's track within the stretch, and ends an older clip that it interrupts; its own start
+// may be put off for that.
 void AddAnimation(const AnimationPtr& clip, Frames3d& frames, const engine::Footballer* footballer,
                   FramesSegment limits);
 // The latest that ran at or before this frame, since the last cut. nullptr: none.

@@ -21,7 +21,7 @@ UnitInfo2d::UnitInfo2d(const engine::UnitInfo& source)
 
 Frame2d::Frame2d(std::shared_ptr<const engine::Frame> source)
     : FrameSource(std::move(source)), BallCoords2d(ToVector(FrameSource->ballCoords)),
-      BallSpin(ToVector(FrameSource->ballSpin)) {
+      BallSpin(ToVector(FrameSource->ballSpin)), Focus(BallCoords2d) {
     FootballersInfo.Reserve(FrameSource->FootballersInfo.size() + 1);
     for (const auto& [footballer, info] : FrameSource->FootballersInfo)
         FootballersInfo.Add(footballer, UnitInfo2d(info));

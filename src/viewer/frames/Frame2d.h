@@ -95,6 +95,7 @@ struct Frame2d {
     bool IsPlayableFrame = true;          // Not before the kick-off of a half, or after its last whistle.
     UnitMap<UnitInfo2d> FootballersInfo;  // The referee is the last.
     glm::vec3 BallCoords2d{0}, BallSpin{0};
+    glm::vec3 Focus{0};  // What is worth looking at: the ball, or the place of a foul from which it has rolled away.
     GameFrameEvents Events;
     UnitMap<GameFrameEvents> PerksEvents;
     bool IsFadeIn = false;   // The last frame before the engine puts everybody elsewhere,

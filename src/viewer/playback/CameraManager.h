@@ -14,7 +14,8 @@ public:
     enum class Shot { PLAY, CLOSE_UP, PENALTY };
     Shot GetShot() const { return _shot; }
     void SetShot(Shot shot, float direction);  // Where it looks, as an angle on the pitch; not during play.
-    void Snap();                               // At once where it would come to rest: after a cut or a rewind.
+    bool CutsAndTurns() const { return _cutsAndTurns; }
+    void Snap();  // At once where it would come to rest: after a cut or a rewind.
 
     float PlateScale(vec3 place) const;  // For a world canvas there to be as large as the screen's own.
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/TimeRecord.h"
 #include "match/Player.h"
+#include "viewer/frames/AnimationVamra.h"
 #include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/CameraManager.h"
 #include "viewer/playback/FootballerPuppet.h"
@@ -9,25 +10,50 @@
 namespace client {
 
 namespace {
+constexpr int CLOSE_UP_FRAMES = 20;
+
 vec3 InScene(vec3 onPitch) { return {onPitch.x, onPitch.z, onPitch.y}; }
 
 // The frames know what comes: aimed there, the camera is neither late for a long ball nor shaken by short ones.
 vec3 WherePlayGoes(const Playhead& at) {
     constexpr int FRAMES = 7;
     vec3 sum(0);
-    for (int i = 0; i < FRAMES; ++i) sum += glm::mix(at.Ahead(i).BallCoords3d, at.Ahead(i + 1).BallCoords3d, at.bias);
+    for (int i = 0; i < FRAMES; ++i) sum += glm::mix(at.Ahead(i).Focus, at.Ahead(i + 1).Focus, at.bias);
     return InScene(sum / static_cast<float>(FRAMES));
 }
 
-// Half towards the camera, from the side of the pitch's middle.
+vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footballer) {
+    const UnitInfo3d* unit = at.Ahead(frames).FootballersInfo.Find(footballer);
+    return unit ? unit->Coords : frames > 0 ? PlaceAhead(at, frames - 1, footballer) : vec2(0);
+}
+
+// How often a close-up that looks this way would have somebody before its lens, or stand in a goal or the stands.
+int Hindrances(const Playhead& at, const engine::Footballer* footballer, float direction) {
+    constexpr float DISTANCE = 7.5f, CLEARANCE = 1.2f;
+    const vec2 back = -Direction(direction);
+    int hindrances = 0;
+    for (int frame = 0; frame <= CLOSE_UP_FRAMES; frame += 2) {
+        const vec2 place = PlaceAhead(at, frame, footballer), lens = glm::abs(place + back * DISTANCE);
+        hindrances += 3 * (lens.y > 34.5f || lens.x > (lens.y < 6 ? 44.5f : 49.5f));
+        for (const auto& [other, unit] : at.Ahead(frame).FootballersInfo) {
+            const float along = glm::dot(unit.Coords - place, back);
+            hindrances +=
+                along > .5f && along < DISTANCE && glm::distance(unit.Coords, place + back * along) < CLEARANCE;
+        }
+    }
+    return hindrances;
+}
+
+// He is seen from the front and a little aside, if the view is free from there.
 float DirectionToMeet(const Playhead& at, const engine::Footballer* footballer) {
-    constexpr int FRAMES = 20;
-    const UnitInfo3d* now = at.From().FootballersInfo.Find(footballer);
-    const UnitInfo3d* later = at.Ahead(FRAMES).FootballersInfo.Find(footballer);
-    if (!now || !later) return 90;
-    const bool runs = glm::distance(now->Coords, later->Coords) > 2;
-    const float against = (runs ? GetAngleNorm(now->Coords, later->Coords) : later->ViewAngle) + 180;
-    return against + std::copysign(28.f, DeltaAngle(against, GetAngleNorm({0, 0}, later->Coords)));
+    const UnitInfo3d* unit = at.From().FootballersInfo.Find(footballer);
+    if (!unit) return 90;
+    const vec2 later = PlaceAhead(at, CLOSE_UP_FRAMES / 2, footballer);
+    const float against =
+        (glm::distance(unit->Coords, later) > 1 ? GetAngleNorm(unit->Coords, later) : unit->ViewAngle) + 180;
+    constexpr std::array ASIDE{22.f, -22.f, 0.f, 42.f, -42.f, 65.f, -65.f};
+    return against +
+           std::ranges::min(ASIDE, {}, [&](float aside) { return Hindrances(at, footballer, against + aside); });
 }
 }  // namespace
 
@@ -100,7 +126,9 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     using Shot = CameraManager::Shot;
     constexpr float PENALTY_SPOT = 34, BESIDE_THE_TAKER = 9;
     const engine::Frame& frame = *at.From().FrameSource;
-    const engine::CameraMode mode = frame.cameraMode;
+    const AnimationVamra* gesture = at.From().FootballersInfo.Find(RefereePlayer())->Animation.get();
+    const bool books = _camera->CutsAndTurns() && dynamic_cast<const RefereeAnimationVamra*>(gesture);
+    const engine::CameraMode mode = books ? REFEREE : frame.cameraMode;
     const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
                                          : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
                                                                                       : nullptr;
@@ -108,7 +136,8 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     const float side = std::copysign(1.f, at.From().BallCoords3d.x);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
     const vec3 aim = mode == PENALTY ? vec3(side * PENALTY_SPOT, 0, 0) : WherePlayGoes(at);
-    _camera->Lead = puppet ? vec3(0) : aim - _ball->Position();
+    const vec2 stride = PlaceAhead(at, 2, followed) - PlaceAhead(at, 0, followed);
+    _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 
     if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
     if (mode == PENALTY)

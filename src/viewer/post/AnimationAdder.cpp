@@ -54,13 +54,26 @@ const std::shared_ptr<const CoreAnimationVamra>& AnimationAdder::Find(const std:
 }
 
 void AnimationAdder::AddAnimation(const UnitMoment& at) {
-    if (const AnimationPtr clip = SelectAnimation(at.Unit().State, at))
-        client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
+    constexpr float WITHIN_REACH = .45f;
+    const AnimationPtr clip = SelectAnimation(at.Unit().State, at);
+    if (!clip) return;
+    client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
+
+    // A kicker stretches for the ball by himself. Only one that he could not reach comes to his foot, and not from
+    // rest.
+    const BoneTarget bone = clip->CoreAnimation().Data().BoneTarget;
+    const bool kicks = (bone == BoneTarget::LeftFoot || bone == BoneTarget::RightFoot) &&
+                       clip->EventTime() == at.Time() &&
+                       FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall == at.footballer;
+    if (kicks && at.Ball(-1) != at.Ball() && glm::distance(at.Ball(), clip->BoneTargetEventCoords()) > WITHIN_REACH)
+        Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
 }
 
 AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
     using enum engine::InstantUnitState;
     const auto struggle = [&](const char* name) { return Build(name, at, -1, at.BallDir(-1) + 180); };
+    if ((state == PASS || state == SHORT_PASS || state == CROSS_KICK) && at.Height() > HEAD_SHOT_MIN_BALL_HEIGHT)
+        state = SHOT;  // No foot gets up there.
     // clang-format off
     switch (state) {
         case SHOT: return GetShotAnimation(at);
@@ -169,7 +182,13 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
     const bool passesOn = std::abs(DeltaAngle(back, out)) > 160;
     const float height = passesOn ? std::min(at.Height(), standing ? .59f : .79f) : at.Height();
     const auto [name, turn] = ReceptionAndTurn(standing, height);
-    AnimationPtr clip = Build(name, at, 0, LerpAngle(back, out, turn));
+    float body = LerpAngle(back, out, turn);
+    // One who runs on cannot face back to where the ball came from.
+    for (const int from : {0, -1})
+        if (const float way = GetAngleNorm(at.Place(from), at.Place(from + 1));
+            glm::distance(at.Place(from), at.Place(from + 1)) > .28f)
+            body = way + std::clamp(DeltaAngle(way, body), -45.f, 45.f);
+    AnimationPtr clip = Build(name, at, 0, body);
     if (height > 1.1f)
         Ball(at).CorrectBallFlightBefore(at.frame, clip->BoneTargetEventCoords());
     else

@@ -101,9 +101,10 @@ void BallCorrections::CorrectBallRollingBefore(const AnimationVamra& clip) {
 }
 
 void BallCorrections::CorrectBallRollingAfter(const AnimationVamra& clip) {
-    const int release = Floor(clip.EndBallAnimationTime());
+    const int release = std::min(Floor(clip.EndBallAnimationTime() + .5f), _stretch.EndFrame);
     int last = release + 1;
     while (last < _stretch.EndFrame && At(last).z == 0 && !IsPlayedAt(last)) ++last;
+    Put(release, clip.EndBallAnimationCoords());
     CorrectBallRollingFromTo(release, std::min(last, _stretch.EndFrame));
 }
 
@@ -115,6 +116,39 @@ void BallCorrections::CorrectBallRollingFromTo(int frameFrom, int frameTo) {
         RollTo(frame, {vec2(At(frame - 1)) + step, At(frame).z});
         const vec3 spin = ToVector(engine::Generator::getBallSpinBySpeed(ToCoords({step, 0})));
         FrameAt(_frames, frame).BallSpin = {spin.x, -spin.z, spin.y};
+    }
+}
+
+bool BallCorrections::IsCarriedFrom(int frame) const {
+    constexpr float AT_HIS_FEET = .6f, SLOWEST_STEP = .2f;
+    const engine::Footballer* carrier = FrameAt(_frames, frame).FrameSource->FootballerWithBall;
+    const UnitInfo3d *here = GetUnitInfo(_frames, frame, carrier), *next = GetUnitInfo(_frames, frame + 1, carrier);
+    return here && next && !here->Animation && !next->Animation && At(frame).z == 0 && At(frame + 1).z == 0 &&
+           glm::distance(here->Coords, next->Coords) > SLOWEST_STEP &&
+           glm::distance(here->Coords, vec2(At(frame))) < AT_HIS_FEET &&
+           glm::distance(next->Coords, vec2(At(frame + 1))) < AT_HIS_FEET;
+}
+
+void BallCorrections::AddDribblingTouches() {
+    constexpr int SHORTEST_TOUCH = 3, USUAL_TOUCH = 6;  // Frames.
+    for (int first = _stretch.StartFrame, end = first; first < _stretch.EndFrame; first = end + 1) {
+        for (end = first; end < _stretch.EndFrame && IsCarriedFrom(end);) ++end;
+        const int length = end - first, touches = (length + USUAL_TOUCH - SHORTEST_TOUCH) / USUAL_TOUCH;
+        for (int touch = 0; touch < touches; ++touch)
+            KnockAhead(first + length * touch / touches, first + length * (touch + 1) / touches);
+    }
+}
+
+// It leaves faster than he runs and slows down, in a straight line to where he next touches it.
+void BallCorrections::KnockAhead(int from, int to) {
+    constexpr float HEAD_START = .6f;
+    const vec3 start = At(from), end = At(to);
+    const int points = (to - from) * POINTS;
+    for (int i = 0; i < points; ++i) {
+        const float share = static_cast<float>(i + 1) / static_cast<float>(points);
+        Frame3d& frame = FrameAt(_frames, from + 1 + i / POINTS);
+        frame.BallCoords3d = frame.BallAdditionalCoords[i % POINTS] =
+            glm::mix(start, end, share + HEAD_START * share * (1 - share));
     }
 }
 

@@ -26,7 +26,12 @@ public:
     void CorrectBallRollingAfter(const AnimationVamra& clip);
     void CorrectBallRollingFromTo(int frameFrom, int frameTo);  // Slowing down.
 
+    // The engine carries a dribbler's ball at his feet. Here he knocks it ahead, and catches it up.
+    void AddDribblingTouches();
+
 private:
+    bool IsCarriedFrom(int frame) const;
+    void KnockAhead(int from, int to);
     glm::vec3 At(int frame) const;
     bool IsPlayedAt(int frame) const;
     void Fly(int from, int to);

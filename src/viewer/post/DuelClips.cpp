@@ -47,12 +47,13 @@ AnimationPtr AnimationAdder::GetTacklingFoulDefenderAnimation(At at) {
     return Build("Tackling Foul Defender " + side, at, 0, lunge);
 }
 
-// He lies where he was tripped.
+// He lies where he has fallen, beside the man who tripped him.
 AnimationPtr AnimationAdder::GetTacklingFoulAttackerAnimation(At at) {
-    constexpr int FRAMES_DOWN = 24;
+    constexpr int FRAMES_FALLING = 4, FRAMES_DOWN = 24;
     const float play = at.BallDir(-1), turn = DeltaAngle(play, GetAngleNorm(at.BallPlace(), at.NearestOther()));
     const std::string side = std::abs(turn) <= 45 || std::abs(turn) >= 135 ? "Back" : turn < 0 ? "Right" : "Left";
-    for (int offset = 0; offset <= FRAMES_DOWN; ++offset) at.Unit(offset).Coords = at.Place(-1);
+    for (int offset = FRAMES_FALLING; offset <= FRAMES_DOWN; ++offset)
+        at.Unit(offset).Coords = at.Place(FRAMES_FALLING);
     return Build("Tackling Foul Attacker " + side, at, 0, play);
 }
 
@@ -110,7 +111,9 @@ AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {
 }
 
 AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at, State state) {
-    constexpr float RAISED_AFTER = 4, IN_HAND_BEFORE = 3.5f;
+    constexpr float RAISED_AFTER = 6, IN_HAND_BEFORE = 3.5f;
+    constexpr int FRAMES_STANDING = 20;
+    for (int offset = 1; offset <= FRAMES_STANDING; ++offset) at.Unit(offset).Coords = at.Place();
     const auto clip = Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER,
                                                    GetAngleNorm(at.Place(), PlaceOfBooked(at)));
     const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();

@@ -90,8 +90,10 @@ AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetOneOnOneAnimation(At at, State state) {
-    const char* name = state == State::ONE_ON_ONE_GK_TAKES_BALL  ? "One On One Gk Takes Ball"
-                       : state == State::ONE_ON_ONE_GK_MISS      ? "One On One Gk Miss"
+    // A frame earlier he is still two metres from the ball.
+    if (state == State::ONE_ON_ONE_GK_TAKES_BALL)
+        return Caught(Build("One On One Gk Takes Ball", at, 0, at.DirToBall(-1, -1)), at);
+    const char* name = state == State::ONE_ON_ONE_GK_MISS        ? "One On One Gk Miss"
                        : state == State::ONE_ON_ONE_ATTACKER_WIN ? "One On One Attacker Win"
                                                                  : "One On One Attacker Looses Ball";
     AnimationPtr clip = Build(name, at, -1, at.DirToBall(-1, -1));
@@ -105,7 +107,7 @@ AnimationPtr AnimationAdder::GetOneOnOneAnimation(At at, State state) {
 
 AnimationPtr AnimationAdder::GetPenaltyJumpAnimation(At at) {
     const glm::vec2 leap = at.Place() - at.Place(-4);
-    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -1.4f, at.DirToBall(-4, -5));
+    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -.7f, at.DirToBall(-4, -5));
 }
 
 }  // namespace client

@@ -12,11 +12,14 @@ using engine::GameEventType;
 using engine::TimeNumber;
 
 namespace {
+bool Contains(const engine::Frame& frame, GameEventType type) {
+    return std::ranges::count(frame.GameEvents, type, &engine::AbstractGameEvent::EventType) > 0;
+}
+
 // -1: there is none.
 int FirstFrameWith(const engine::TimeRecord& record, GameEventType type) {
     for (size_t i = 0; i < record.Frames.size(); ++i)
-        for (const engine::GameEventPtr& event : record.Frames[i]->GameEvents)
-            if (event->EventType == type) return static_cast<int>(i);
+        if (Contains(*record.Frames[i], type)) return static_cast<int>(i);
     return -1;
 }
 }  // namespace
@@ -60,6 +63,8 @@ void PostProcessor2d::PostProcessEvent(int frame, const engine::GameEventPtr& ev
         case GameEventType::FADE_OUT:
             _frames[frame].IsFadeOut = true;
             return;
+        case GameEventType::FOUL:
+            return StayWithFoul(frame);
         case GameEventType::GOAL:
         case GameEventType::AUTOGOAL:
         case GameEventType::PENALTY_GOAL:
@@ -94,6 +99,14 @@ void PostProcessor2d::PostProcessWatcherSpeed(int frame) {
     Ramp(frame, Frames(timing.InOut), Frames(timing.Plato), [&timing](Frame2d& within, float share) {
         within.WatchersSpeed = std::max(within.WatchersSpeed, std::lerp(1.f, timing.Speed, share));
     });
+}
+
+void PostProcessor2d::StayWithFoul(int frame) {
+    const glm::vec3 place(glm::vec2(_frames[frame].BallCoords2d), 0);
+    for (++frame; frame < Count() && !_frames[frame].FrameSource->isMatchRunning; ++frame) {
+        if (Contains(*_frames[frame].FrameSource, GameEventType::FADE_OUT)) return;
+        _frames[frame].Focus = place;
+    }
 }
 
 void PostProcessor2d::PostProcessFadeInOut(int frame) {

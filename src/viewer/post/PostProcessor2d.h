@@ -26,6 +26,7 @@ private:
     void PostProcessEvent(int frame, const engine::GameEventPtr& event);
     void PostProcessSound(int frame, const engine::PlaySound& sound);
     void PostProcessFadeInOut(int frame);
+    void StayWithFoul(int frame);
     void PostProcessWatcherSpeed(int frame);
     std::optional<GameFrameEvent> CreateGameFrameEvent(const engine::GameEventPtr& event);
     void AddEvent(int frame, GameFrameEvent event);

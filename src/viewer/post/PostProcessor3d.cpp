@@ -1,5 +1,7 @@
 #include "viewer/post/PostProcessor3d.h"
 
+#include "viewer/post/Elbowroom.h"
+
 namespace client {
 
 namespace {
@@ -44,6 +46,8 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
     for (Frame2d& frame : frames2d) frames.emplace_back(std::move(frame), startFrameIndex);
     for (const FramesSegment stretch : FindFadeInFadeOutSegments(frames)) {
         AddEventsAnimations(frames, stretch);
+        KeepApart(frames, stretch);
+        BallCorrections(frames, stretch, _engine).AddDribblingTouches();
         FindMovingSegmentsAndAddMotion(frames, stretch);
     }
     FillEndAnimationsHash(frames);

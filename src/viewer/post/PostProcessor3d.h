@@ -10,7 +10,7 @@ namespace client {
 class PostProcessor3d {
 public:
     PostProcessor3d(const AnimationsListCreator& animationsList, const engine::Generator& engine)
-        : _animationAdder(animationsList, engine), _locomotion(_animationAdder) {}
+        : _engine(engine), _animationAdder(animationsList, engine), _locomotion(_animationAdder) {}
 
     Frames3d PostProcess(std::vector<Frame2d> frames2d, int startFrameIndex);
 
@@ -20,6 +20,7 @@ private:
     void AddEventsAnimations(Frames3d& frames, FramesSegment stretch);
     void FindMovingSegmentsAndAddMotion(Frames3d& frames, FramesSegment stretch);
 
+    const engine::Generator& _engine;
     AnimationAdder _animationAdder;
     Locomotion _locomotion;
 };
