@@ -57,6 +57,7 @@ Task TakeScreenshot(Display& display, std::filesystem::path file, std::chrono::s
         waited = windows.GetPersistentPopup() || windows.HasOpenedWindow(true) ? waited + world.clock.RealDelta() : 0;
         co_await NextFrame();
     }
+    display.Screenshot();  // The first picture counts.
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     std::cout << Format("{0} after {1:0.00} s\n", windows.IsMainScene() ? "main scene" : "stopped at a dialog",
                         time.count());

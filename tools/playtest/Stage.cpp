@@ -55,7 +55,7 @@ Stage::~Stage() { SetRandomSource({}); }
 void Stage::Restart() {
     _display.reset();
     Program& program = game.NewWholeClient();
-    if (!_setting.pictures.empty())
+    if (_setting.hasDisplay || !_setting.pictures.empty())
         _display.emplace(program.world, Display::Options{.size = _setting.size, .mode = Display::Mode::OFFSCREEN});
     Resize(_setting.size);
     program.Start();
@@ -80,6 +80,7 @@ void Stage::Backstage(const std::function<void()>& work) {
 void Stage::Frame(double seconds) {
     _seconds += seconds;
     game.Frame(seconds);
+    if (afterFrame) afterFrame();
     if (Game::World().Shared<Application>().Quits()) Restart();  // He left the game, and comes back.
 }
 
@@ -127,7 +128,7 @@ void Stage::Resize(ivec2 size) {
 }
 
 void Stage::SavePicture(const std::string& name) {
-    if (!_display) return;
+    if (_setting.pictures.empty()) return;
     std::filesystem::create_directories(_setting.pictures);
     _display->SaveScreenshot(_setting.pictures / (name + ".png"));
 }

@@ -28,6 +28,7 @@ public:
         ivec2 size{1280, 720};
         Language language = Language::English;
         std::filesystem::path pictures = {};  // Without a folder nothing is drawn.
+        bool hasDisplay = false;              // Even then.
         std::map<std::string, std::string> tables = {};
 
         static Setting From(const Arguments& arguments);  // --seed, --size, --language, --pictures
@@ -64,6 +65,7 @@ public:
     void Allow(const std::string& part) { _allowed.push_back(part); }  // Problems with this text are none.
 
     LocalGame game;
+    std::function<void()> afterFrame;
 
 private:
     void Frame(double seconds);

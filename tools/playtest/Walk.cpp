@@ -65,10 +65,8 @@ private:
     }
 
     void Step(const Line& line) {
-        const auto verb = AllVerbs().find(line.Verb());
-        if (verb == AllVerbs().end()) throw std::runtime_error("what is " + line.Verb() + "?");
         if (!_stage) _stage.emplace(_setting);
-        verb->second(*_stage, line);
+        TakeStep(*_stage, line);
         if (line.Verb() != "allow") TellProblems();
     }
 
@@ -126,6 +124,12 @@ double Line::Number(size_t place) const {
     const auto number = ReadNumber(Word(place));
     if (!number) throw std::runtime_error(Word(place) + ": a number expected");
     return *number;
+}
+
+void TakeStep(Stage& stage, const Line& line) {
+        const auto verb = AllVerbs().find(line.Verb());
+        if (verb == AllVerbs().end()) throw std::runtime_error("what is " + line.Verb() + "?");
+    verb->second(stage, line);
 }
 
 Verb::Verb(const std::string& name, void (*step)(Stage&, const Line&)) { AllVerbs()[name] = step; }

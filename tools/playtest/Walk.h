@@ -25,6 +25,7 @@ private:
 struct Verb {
     Verb(const std::string& name, void (*step)(Stage&, const Line&));
 };
+void TakeStep(Stage& stage, const Line& line);
 
 // Waits until the named thing is there, stands still and can be pressed, scrolling to it where needed.
 vec2 Reach(Stage& stage, const std::string& name);

@@ -1,0 +1,56 @@
+// Prints what the game costs beside its budgets, with whatever renderer there is. Run it on a quiet machine.
+//   bench [--json]
+#include "base/Files.h"
+#include "base/Json.h"
+#include "bench/Bench.h"
+
+#include <malloc.h>
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+#include <iostream>
+
+namespace client::bench {
+
+void Figure::Describe(Description& d) { d("name", name)("value", value)("budget", budget)("unit", unit); }
+
+double Quantile(std::vector<double> values, double share) {
+    if (values.empty()) throw std::runtime_error("nothing was measured");
+    std::ranges::sort(values);
+    return values[static_cast<size_t>(share * static_cast<double>(values.size() - 1))];
+}
+
+double Milliseconds() {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+double OwnMegabytes(const std::string& process) {
+    std::ifstream status("/proc/" + process + "/status");
+    double kilobytes = 0;
+    for (std::string word; status >> word;)
+        if (word == "RssAnon:" && status >> kilobytes) return kilobytes * 1024 / 1e6;
+    throw std::runtime_error("no process " + process);
+}
+
+}  // namespace client::bench
+
+int main(int count, char** arguments) try {
+    using namespace client;
+    using namespace client::bench;
+    const bool asJson = count == 2 && arguments[1] == std::string_view("--json");
+    if (count != 1 + asJson) throw std::invalid_argument("the only option is --json");
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // As the game has them.
+    mallopt(M_TRIM_THRESHOLD, 2 << 20);
+
+    Figures figures;
+    for (const auto measure : {MeasureMatch, MeasureMainScreen, MeasureEngine, MeasureProgram}) measure(figures);
+    if (asJson) {
+        std::cout << ToJson(figures, 2) << '\n';
+        return 0;
+    }
+    for (const auto& [name, value, budget, unit] : figures)
+        std::cout << Format("{0,-62} {1,8:F1} of {2,5} {3,-3}{4}\n", name, value, budget, unit, value > budget ? " over" : "");
+} catch (const std::exception& error) {
+    std::cerr << "bench: " << error.what() << '\n';
+    return 1;
+}
