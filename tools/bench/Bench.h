@@ -20,7 +20,7 @@ struct Figure {
 using Figures = std::vector<Figure>;
 
 double Quantile(std::vector<double> values, double share);
-double Milliseconds();                                    // Of a steady clock.
+double Milliseconds();                                     // Of a steady clock.
 double OwnMegabytes(const std::string& process = "self");  // Resident, without the code of libraries and drivers.
 
 // These play the client in this process, beside its server, and draw every frame at 1280 x 720.

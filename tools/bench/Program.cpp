@@ -22,7 +22,8 @@ public:
         const std::string command =
             R"(cd "$BENCH_FOLDER" && unset DBUS_SESSION_BUS_ADDRESS XDG_RUNTIME_DIR && SDL_VIDEODRIVER=offscreen )"
             R"(SDL_AUDIODRIVER=dummy XDG_CACHE_HOME="$PWD/cache" "$BENCH_PROGRAMS/tovik-server" --folder server -- )"
-            R"(sh -c 'echo $$; exec "$BENCH_PROGRAMS/tovik" --folder . )" + options + "'";
+            R"(sh -c 'echo $$; exec "$BENCH_PROGRAMS/tovik" --folder . )" +
+            options + "'";
         _output = popen(command.c_str(), "r");
         if (!_output || std::fscanf(_output, "%d ", &process) != 1) throw std::runtime_error("the game does not start");
     }
@@ -65,7 +66,8 @@ void MeasureProgram(Figures& figures) {
     std::this_thread::sleep_for(std::chrono::seconds(SECONDS));
     const double before = game.ProcessorSeconds();
     std::this_thread::sleep_for(std::chrono::seconds(SECONDS));
-    figures.push_back({"the main screen at rest, of one core", (game.ProcessorSeconds() - before) / SECONDS * 100, 20, "%"});
+    figures.push_back(
+        {"the main screen at rest, of one core", (game.ProcessorSeconds() - before) / SECONDS * 100, 20, "%"});
     figures.push_back({"own memory in the main screen", OwnMegabytes(ToText(game.process)), 90, "MB"});
     kill(game.process, SIGTERM);
 }

@@ -57,7 +57,9 @@ void AddFrames(Figures& figures, const std::string& name, const std::vector<doub
 double Sum(const std::vector<double>& frames) { return std::accumulate(frames.begin(), frames.end(), 0.); }
 
 void ChooseOpponent(DrawnStage& stage) {
-    stage.Unseen([&] { stage.Play({"try playMatchButton", "click PvpLeagueWindow/play", "click cell1/startMatchBtn", "wait 1"}); });
+    stage.Unseen([&] {
+        stage.Play({"try playMatchButton", "click PvpLeagueWindow/play", "click cell1/startMatchBtn", "wait 1"});
+    });
     stage.Run(.2);
 }
 
@@ -76,13 +78,17 @@ std::vector<double> KickOff(DrawnStage& stage) {
 
 // Gives the memory at the end of the second half.
 double FinishMatch(DrawnStage& stage) {
-    stage.Unseen([&] { stage.Play({"click skipButton", "click continue", "click @match_continue", "expect @SECOND_TIME", "wait 6"}); });
+    stage.Unseen([&] {
+        stage.Play({"click skipButton", "click continue", "click @match_continue", "expect @SECOND_TIME", "wait 6"});
+    });
     stage.Run(.5);
     const double megabytes = OwnMegabytes();
     stage.Unseen([&] {
-        stage.Play({"click skipButton", "click continue", "click MatchRewardsWindow/rightButton", "expect scene \"Main\""});
+        stage.Play(
+            {"click skipButton", "click continue", "click MatchRewardsWindow/rightButton", "expect scene \"Main\""});
         stage.game.Change([](server::Request& request) {  // Or the builder would warn of them.
-            for (vamra::Kicker& kicker : *request.details.mutable_kickers()) kicker.clear_injury(), kicker.clear_disqual();
+            for (vamra::Kicker& kicker : *request.details.mutable_kickers())
+                kicker.clear_injury(), kicker.clear_disqual();
         });
     });
     return megabytes;
@@ -127,14 +133,16 @@ void MeasureMainScreen(Figures& figures) {
 
     using enum PrefabNames;
     std::vector<double> first, later, busiest;
-    for (const PrefabNames name : {TeamWindow, TransferWindow, Shop, QuestsWindow, MatchCentre, PvpLeagueWindow, SettingsWindow}) {
+    for (const PrefabNames name :
+         {TeamWindow, TransferWindow, Shop, QuestsWindow, MatchCentre, PvpLeagueWindow, SettingsWindow}) {
         for (std::vector<double>* times : {&first, &later}) {
             const auto open = [&] { Game::WindowsManager().OpenWindow(name), stage.Run(SMOOTH_FRAME, SMOOTH_FRAME); };
             times->push_back(Sum(stage.Time(open)));
             stage.Run(1);
             const std::vector<double> frames = stage.Time([&] {
                 stage.MoveTo(stage.Size() * .5f);
-                for (int step = 0; step < 60; ++step) Renderer::Of(Game::World())->Invalidate(), stage.Wheel(step < 30 ? -.3f : .3f);
+                for (int step = 0; step < 60; ++step)
+                    Renderer::Of(Game::World())->Invalidate(), stage.Wheel(step < 30 ? -.3f : .3f);
             });
             if (busiest.empty() || Quantile(frames, .5) > Quantile(busiest, .5)) busiest = frames;
             Game::WindowsManager().CloseWindows(true);

@@ -49,7 +49,8 @@ int main(int count, char** arguments) try {
         return 0;
     }
     for (const auto& [name, value, budget, unit] : figures)
-        std::cout << Format("{0,-62} {1,8:F1} of {2,5} {3,-3}{4}\n", name, value, budget, unit, value > budget ? " over" : "");
+        std::cout << Format("{0,-62} {1,8:F1} of {2,5} {3,-3}{4}\n", name, value, budget, unit,
+                            value > budget ? " over" : "");
 } catch (const std::exception& error) {
     std::cerr << "bench: " << error.what() << '\n';
     return 1;

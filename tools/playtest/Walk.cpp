@@ -127,8 +127,8 @@ double Line::Number(size_t place) const {
 }
 
 void TakeStep(Stage& stage, const Line& line) {
-        const auto verb = AllVerbs().find(line.Verb());
-        if (verb == AllVerbs().end()) throw std::runtime_error("what is " + line.Verb() + "?");
+    const auto verb = AllVerbs().find(line.Verb());
+    if (verb == AllVerbs().end()) throw std::runtime_error("what is " + line.Verb() + "?");
     verb->second(stage, line);
 }
 
