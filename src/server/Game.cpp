@@ -126,6 +126,7 @@ void Game::Answer(Session& session, const std::string& command, const SocketObje
         return Kick(session, static_cast<common::KickReason>(number));
     }
     if (faults.Take("error", command)) return session.Send(RefusalOf(command, common::ERROR, "an error for a test"));
+    if (faults.Take("paused", command)) return session.Send(RefusalOf(command, vamra::PVP_DISABLED, "maintenance"));
 
     const std::string* bytes = parameters.Data("b");
     const std::string nothing;

@@ -20,6 +20,7 @@ const BaseRewardsParams* DivisionsParams::GetBaseRewards(int league) const {
 }
 
 std::vector<std::vector<ResourcesParameter>> DivisionsParams::GetSortedRewards(int league) const {
+    constexpr float ROUNDING_NOISE = .02f;  // 50 x 0.6 is a hair above 30.
     const BaseRewardsParams* base = GetBaseRewards(league);
     std::vector<std::vector<ResourcesParameter>> places;
     for (const RewardsCoefsParams& row : RewardsCoefs) {
@@ -27,8 +28,9 @@ std::vector<std::vector<ResourcesParameter>> DivisionsParams::GetSortedRewards(i
         for (const auto& coefficient : row.Rewards) {
             const auto* amount = base ? base->GetResourcesByType(coefficient.ResourceType()) : nullptr;
             if (amount)
-                rewards.emplace_back(coefficient.ResourceType(),
-                                     static_cast<int64_t>(std::ceil(amount->Amount * coefficient.Amount)));
+                rewards.emplace_back(
+                    coefficient.ResourceType(),
+                    static_cast<int64_t>(std::ceil(amount->Amount * coefficient.Amount - ROUNDING_NOISE)));
         }
     }
     return places;

@@ -10,6 +10,7 @@
 #include "viewer/stadium/Catalogue.h"
 #include "viewer/stadium/FootballerMover.h"
 
+#include <algorithm>
 #include <iostream>
 #include <random>
 

@@ -14,6 +14,7 @@ namespace server {
 //   silent             nothing is answered any more, not even pings
 //   silent=start_match this request is never answered
 //   error=start_match  it is answered with an error
+//   paused=start_match it is refused because matches are switched off
 //   repeat=start_match its events are sent twice with the same number
 //   cut-before=...     the line is cut before the request is worked on
 //   cut-after=...      the request is worked on, then the line is cut without an answer

@@ -76,6 +76,14 @@ void RewardItem::ShowGlow(bool shown) {
     if (_glowImage) _glowImage->GetObject().SetActive(shown);
 }
 
+void AddUp(std::vector<tables::ResourcesParameter>& list, const tables::ResourcesParameter& reward) {
+    const auto same = std::ranges::find(list, reward.Type, &tables::ResourcesParameter::Type);
+    if (reward.IsResourceType() && same != list.end())
+        same->Amount += reward.Amount;
+    else
+        list.push_back(reward);
+}
+
 void RewardBox::Describe(Description& d) { d("_item", _item); }
 
 void RewardBox::Init(std::vector<tables::ResourcesParameter> rewards, Packs packs, Order order) {

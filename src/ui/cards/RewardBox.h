@@ -40,6 +40,9 @@ private:
     Weak<UniformHintCreator> _uniformHint;
 };
 
+// Adds a resource to its entry in the list, if there is one; a pack always gets an entry of its own.
+void AddUp(std::vector<tables::ResourcesParameter>& list, const tables::ResourcesParameter& reward);
+
 // A row of rewards: resources in the game's usual order, then packs by their ids. What amounts to nothing is left out.
 class RewardBox : public Component {
 public:

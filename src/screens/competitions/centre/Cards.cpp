@@ -1,0 +1,304 @@
+#include "screens/competitions/centre/Cards.h"
+
+#include "app/Game.h"
+#include "app/assets/Preloader.h"
+#include "app/connection/ServerEventSystem.h"
+#include "model/GameRules.h"
+#include "model/GameState.h"
+#include "model/SharedFlows.h"
+#include "model/competitions/CompetitionRows.h"
+#include "model/competitions/DivisionManagers.h"
+#include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/WorldTournamentManager.h"
+#include "platform/space/ModelView.h"
+#include "platform/storage/Preferences.h"
+#include "platform/time/Tween.h"
+#include "screens/competitions/Dates.h"
+#include "screens/competitions/brackets/Bracket.h"
+#include "tables/Parameters.h"
+#include "ui/cups/Cup3D.h"
+#include "ui/styles/StyleAppliers.h"
+#include "ui/widgets/NotificationIcon.h"
+#include "ui/windows/WindowsManager.h"
+
+namespace client {
+
+void CompetitionCard::Describe(Description& d) {
+    d("_nameLbl", _nameLbl)("_subtitleLbl", _subtitleLbl)("_detailLbl", _detailLbl)("_stateLbl", _stateLbl);
+    d("_badgeStyle", _badgeStyle)("_stateLblStyle", _stateLblStyle)("_art", _art)("_lock", _lock);
+    d("_cupRender", _cupRender)("_cupGlow", _cupGlow)("OnClick", &CompetitionCard::OnClick);
+}
+
+void CompetitionCard::SetLocked(bool locked) {
+    _lock->SetActive(locked);
+    _cupGlow->SetActive(!locked);
+    for (Graphic* picture : {_art.Get(), _cupRender->Get<Graphic>()})
+        picture->SetMaterial(locked ? Material::Grey : Material::Usual);
+}
+
+void CompetitionCard::ShowRequirement(int managerLevel) {
+    _detailLbl->SetAlias("competition_opens_at");
+    ShowState("manager_lvl_upper", BadgeColor::Gray).Format(managerLevel);
+}
+
+TovikUIText& CompetitionCard::ShowState(const char* alias, BadgeColor color) {
+    _badgeStyle->UpdateStyle(static_cast<int>(color));
+    _stateLblStyle->UpdateStyle(static_cast<int>(color));
+    _stateLbl->SetAlias(alias);
+    return *_stateLbl;
+}
+
+namespace {
+constexpr double UNFOLD_SECONDS = .4;
+
+const tables::ManagerProgress& Unlocks() { return Game::Parameters().ManagerProgress; }
+
+class WorldTourCard : public CompetitionCard {
+public:
+    void OnDisable() override { Game::ServerEventSystem().Remove(this); }
+
+    void UpdateUI() override {
+        const WorldTournamentManager& manager = Manager();
+        const auto* visit = manager.CurrentTournamentParam();
+        const tables::Country* country = manager.CurrentCountryParam();
+        GetObject().SetActive(visit && country);
+        if (!visit || !country) return;
+        _cupRender->SetWorldTourMedal(country->region_code);
+        if (manager.WorldTourCompleted()) {
+            _subtitleLbl->SetAlias(visit->ZoneAlias);
+            _detailLbl->SetAlias("world_tour_end");
+            ShowState("completed", BadgeColor::Gold);
+            return;
+        }
+        _subtitleLbl->SetText(LocalizedName(*country));
+        _detailLbl->SetAlias("tournament_recommended_best11");
+        _detailLbl->Format(visit->Best11);
+        if (manager.CooldownTime() > 0)
+            ShowState("world_tour_again_in", BadgeColor::Gray).Format(DurationText(manager.CooldownTime()));
+        else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Win)
+            ShowState("world_tour_travel_on", BadgeColor::Gold);
+        else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Lose ||
+                 manager.PlayerLastStage() == ClientTournamentSchedule::NO_STAGE)
+            ShowState("world_tour_try_again", BadgeColor::Green);
+        else
+            ShowState(StageAlias(manager.PlayerLastStage()).c_str(), BadgeColor::Green);
+    }
+
+private:
+    static WorldTournamentManager& Manager() { return Game::State().WorldTournamentManager(); }
+
+    void OnClick() override {
+        WorldTournamentManager& manager = Manager();
+        if (manager.WorldTourCompleted()) return;
+        if (manager.CooldownTime() > 0 || manager.CurrentPlayerStatus() != TournamentPlayerStatus::Lose)
+            return OnJoinTournament();
+        if (!manager.JoinTournament()) return;
+        Game::ServerEventSystem().Remove(this);
+        Game::ServerEventSystem().Add(ServerCmd::WorldTournamentJoin, this, &WorldTourCard::OnJoinTournament);
+        if (Game::Preloader) Game::Preloader->Show();
+    }
+    void OnJoinTournament() {
+        if (Game::Preloader) Game::Preloader->Hide();
+        Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow);
+    }
+};
+
+// What the cards of championship and champions league share. The badge marks a division or an opponent that the user
+// has not looked at, or a reward.
+class DivisionCard : public CompetitionCard {
+public:
+    void Describe(Description& d) override {
+        CompetitionCard::Describe(d);
+        d("_notificationIcon", _notificationIcon)("_rewardAnimation", _rewardAnimation);
+    }
+
+protected:
+    struct Marks {
+        const char *division, *opponent;
+    };
+
+    void ShowPhase(const IDivision& division, bool hasNextMatch, Marks marks) {
+        const std::string left = DurationText(division.GetEndTime(), true);
+        const bool reward = division.State() == vamra::DIVISION_REWARD;
+        if (reward)
+            ShowState("champ_get_reward", BadgeColor::Gold);
+        else if (division.State() == vamra::DIVISION_NONE)
+            ShowState("champ_state_registration", BadgeColor::Red).Format(left);
+        else if (division.State() == vamra::DIVISION_REGISTERED)
+            ShowState("tournament_starts_in", BadgeColor::Gray).Format(left);
+        else if (!hasNextMatch || division.State() != vamra::DIVISION_PLAY)
+            ShowState("champ_state_ending", BadgeColor::Gray);
+        else if (division.IsMatchPrepareState())
+            ShowState("champ_state_next_match", BadgeColor::Gray).Format(left);
+        else if (division.IsMatchStartingState())
+            ShowState("champ_state_play_now", BadgeColor::Orange).Format(left);
+        else if (division.IsMatchFinishState())
+            ShowState("champ_start_match", BadgeColor::Green);
+        else
+            ShowState("champ_state_waiting", BadgeColor::Gray);
+        ShowBadge(reward, !HasBeenSeen(division, marks));
+    }
+    void ShowBadge(bool reward, bool isNew) {
+        _rewardAnimation->SetActive(reward);
+        _notificationIcon->ManualUpdate = true;
+        _notificationIcon->SetValue(reward, isNew, reward || isNew ? NotificationIcon::EXCLAMATION_MARK : "");
+    }
+    static void MarkSeen(const IDivision& division, std::initializer_list<Marks> all) {
+        for (const Marks& marks : all) {
+            Game::Preferences().SetInt(marks.division, division.DivisionId());
+            Game::Preferences().SetText(marks.opponent, division.OpponentProfileIdString());
+        }
+    }
+
+private:
+    static bool HasBeenSeen(const IDivision& division, Marks marks) {
+        const Preferences& stored = Game::Preferences();
+        const bool matchIsAhead = division.IsMatchPrepareState() || division.IsMatchStartingState();
+        return (division.IsInDivision() || stored.GetInt(marks.division, -1) == division.DivisionId()) &&
+               (!matchIsAhead || stored.GetText(marks.opponent) == division.OpponentProfileIdString());
+    }
+
+    Weak<NotificationIcon> _notificationIcon;
+    Weak<Object> _rewardAnimation;
+};
+
+class ChampionshipCard : public DivisionCard {
+public:
+    void UpdateUI() override {
+        const ChampionshipDivision& division = Game::State().ChampionshipManager().Division();
+        GetObject().SetActive(division.Params());
+        if (!division.Params()) return;
+        _subtitleLbl->SetAlias("champ_division");
+        _subtitleLbl->Format(division.DivisionNumberString());
+        _cupRender->RenderChampionshipCup(division.DivisionId());
+        SetLocked(!IsChampionshipUnlock());
+        if (!IsChampionshipUnlock()) {
+            ShowRequirement(Unlocks().ChampLevelUnlock);
+            return ShowBadge(false, false);
+        }
+        const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsChampionshipProcess();
+        _detailLbl->SetAlias(plays ? "champ_card_tour" : "champ_gm_lable_best11");
+        if (plays) _detailLbl->Format(division.DailyGameIndex() + 1, division.DailyGames().size());
+        ShowPhase(division, plays, MARKS);
+    }
+
+private:
+    static constexpr Marks MARKS{"CHAMPIONSHIP_CARD_CHAMPIONSHIP_ID", "CHAMPIONSHIP_CARD_CHAMPIONSHIP_OPPONENT"};
+
+    void OnClick() override {
+        MarkSeen(Game::State().ChampionshipManager().Division(),
+                 {MARKS, {"NEW_CHAMPIONSHIP_ID", "NEW_CHAMPIONSHIP_OPPONENT"}});
+        if (IsChampionshipUnlock())
+            Game::WindowsManager().OpenWindow(PrefabNames::ChampionshipWindow);
+        else
+            Game::WindowsManager().OpenWindow(PrefabNames::ManagerLockPopup, vamra::CHAMPIONSHIP);
+    }
+};
+
+class ChampionsLeagueCard : public DivisionCard {
+public:
+    void UpdateUI() override {
+        const ChampionsLeagueDivision& division = Game::State().ChampionsLeagueManager().Division();
+        const bool qualified = division.ChampionsLeagueUnlocked();
+        _subtitleLbl->SetAlias(qualified ? "cl_number" : "cl_card_subtitle");
+        if (qualified) _subtitleLbl->Format(division.DivisionNumberString());
+        const auto& divisions = Game::Parameters().ChampionsLeagueParameters.Divisions;
+        if (division.Params() || !divisions.empty())
+            _cupRender->RenderChampionsLeagueCup(division.Params() ? division.DivisionId() : divisions[0].DivisionID);
+        SetLocked(!IsChampionsLeagueUnlock());
+        if (!IsChampionsLeagueUnlock()) {
+            ShowRequirement(Unlocks().ChampionsLeagueUnlock);
+            return ShowBadge(false, false);
+        }
+        if (!qualified) {
+            _detailLbl->SetAlias("cl_card_qualify");
+            ShowState("cl_not_qualified", BadgeColor::Gray);
+            return ShowBadge(false, false);
+        }
+        const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsInProcess() &&
+                           division.PlayerLastStage() != ClientTournamentSchedule::NO_STAGE;
+        _detailLbl->SetAlias(plays ? StageAlias(division.PlayerLastStage()) : "champ_gm_lable_best11");
+        ShowPhase(division, plays, MARKS);
+    }
+
+private:
+    static constexpr Marks MARKS{"CL_CARD_DIVISION_ID", "CL_CARD_OPPONENT"};
+
+    void OnClick() override {
+        const ChampionsLeagueDivision& division = Game::State().ChampionsLeagueManager().Division();
+        MarkSeen(division, {MARKS, {"NEW_CL_ID", "NEW_CL_OPPONENT"}});
+        if (!IsChampionsLeagueUnlock())
+            Game::WindowsManager().OpenWindow(PrefabNames::ManagerLockPopup, vamra::CHAMPIONS_LEAGUE);
+        else if (division.ChampionsLeagueUnlocked())
+            Game::WindowsManager().OpenWindow(PrefabNames::ChampionsLeagueScheduleWindow);
+        else
+            ShowCLUnavailableWindow();
+    }
+};
+
+const Registered<WorldTourCard> registeredWorldTourCard("WorldTourCard");
+const Registered<ChampionshipCard> registeredChampionshipCard("ChampionshipCard");
+const Registered<ChampionsLeagueCard> registeredChampionsLeagueCard("ChampionsLeagueCard");
+const Registered<PvPTourCard> registeredPvPTourCard("PvPTourCard");
+}  // namespace
+
+void PvPTourCard::Describe(Description& d) {
+    CompetitionCard::Describe(d);
+    d("_happyBadge", _happyBadge)("_cupGlowStyle", _cupGlowStyle)("_group", _group)("_width", _width);
+}
+
+void PvPTourCard::UpdateUI() {
+    const auto* tournament =
+        Game::Parameters().PvPTournamentParameters.GetTournamentParameters(_eventParam->TournamentId);
+    const int tierNumber = Game::State().PvPTournamentManager().GetTierForEvent(_eventParam->EventId);
+    const auto* tier = tournament ? tournament->GetTierParameter(tierNumber) : nullptr;
+    GetObject().SetActive(tier);
+    if (!tier) return;
+    const Moment now = GetTovikTimeMs();
+    const bool active = _eventParam->IsActive(now), unlocked = IsPvPTournamentUnlock();
+    _nameLbl->SetAlias(tournament->Name);
+    _cupRender->RenderPvPTourCup(tier->Cup);
+    SetLocked(!unlocked);
+    _cupGlowStyle->UpdateStyle(active ? tierNumber : 0);
+    _happyBadge->SetActive(active && unlocked && PvPTournamentManager::IsHappyTime());
+    _subtitleLbl->SetAlias(active && unlocked ? "tournament_tier_progress" : "tournament_card_subtitle");
+    if (!active) {
+        _detailLbl->SetText(WhenText(_eventParam->StartDateTime.ms));
+        ShowState("tournament_starts_in", BadgeColor::Gray).Format(DurationText(_eventParam->TimeToActivate(now)));
+    } else if (!unlocked) {
+        ShowRequirement(Unlocks().PvPTourLevelUnlock);
+    } else {
+        _subtitleLbl->Format(Format("{0} / {1}", tierNumber, tournament->Tiers.size()));
+        _detailLbl->SetAlias("tournament_recommended_best11");
+        _detailLbl->Format(GetCurrentDifficulty(*tier));
+        ShowState("tournament_ends_in", BadgeColor::Red).Format(DurationText(_eventParam->TimeToEnd(now)));
+    }
+}
+
+void PvPTourCard::OnClick() {
+    if (!IsPvPTournamentUnlock())
+        Game::WindowsManager().OpenWindow(PrefabNames::ManagerLockPopup, vamra::PVP_TOURNAMENT);
+    else if (_eventParam->IsActive(GetTovikTimeMs()))
+        Game::WindowsManager().OpenWindow(PrefabNames::TournamentTierSelectPopup, _eventParam);
+}
+
+void PvPTourCard::ShowUnfolded(float part) {
+    Get<LayoutElement>()->SetMinimum({_width * part, -1});
+    _group->SetAlpha(part);
+    _group->Transform().SetLocalScale(vec3(part));
+}
+
+void PvPTourCard::Open() {
+    ShowUnfolded(0);
+    StartTween(*this, Change(0.f, 1.f, UNFOLD_SECONDS, [this](float part) { ShowUnfolded(part); }));
+}
+
+void PvPTourCard::Close() {
+    _group->SetBlocksHits(false);
+    StopTweens(*this);
+    StartTween(*this, Change(1.f, 0.f, UNFOLD_SECONDS, [this](float part) { ShowUnfolded(part); }).OnComplete([this] {
+        GetObject().Destroy();
+    }));
+}
+
+}  // namespace client

@@ -1,0 +1,301 @@
+#include "app/Game.h"
+#include "app/Routiner.h"
+#include "app/assets/AssetsManager.h"
+#include "app/connection/ServerEventSystem.h"
+#include "model/EventManager.h"
+#include "model/GameState.h"
+#include "model/Settings.h"
+#include "model/Tutorial.h"
+#include "model/competitions/MarathonsManager.h"
+#include "platform/time/Changes.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Slider.h"
+#include "screens/competitions/Dates.h"
+#include "screens/competitions/LiveScreen.h"
+#include "tables/Leagues.h"
+#include "ui/rewards/RewardQueue.h"
+#include "ui/rewards/ScoreStageItem.h"
+#include "ui/styles/StyleAppliers.h"
+#include "ui/widgets/NotificationIcon.h"
+#include "ui/widgets/TovikUIToggle.h"
+#include "ui/windows/WindowsManager.h"
+
+// The marathons' window with its list, and their banner on the main screen.
+namespace client {
+namespace {
+
+using MarathonPtr = std::shared_ptr<Marathon>;
+
+MarathonsManager& Marathons() { return Game::State().MarathonsManager(); }
+bool HasStarted(const Marathon& marathon) { return marathon.StartTimeLeft() <= 0; }
+bool IsUnseen(const Marathon& marathon) {
+    return HasStarted(marathon) && !Game::Settings().ShownMarathons().contains(marathon.EventID());
+}
+SpriteRef PictureOf(const std::string& name) {
+    return Game::AssetsManager().GetSprite(ResourceNames::MarathonImages, name + ".png");
+}
+
+// The stages stand at equal distances, or the early ones would lie over each other; the bar follows them.
+float PlaceOfStage(const Marathon& marathon, size_t stage) {
+    return static_cast<float>(stage + 1) / static_cast<float>(marathon.Params().Thresholds.size());
+}
+float ProgressOf(const Marathon& marathon) {
+    const auto& stages = marathon.Params().Thresholds;
+    int from = 0;
+    for (size_t i = 0; i < stages.size(); from = stages[i++].Score)
+        if (marathon.Score() < stages[i].Score)
+            return (static_cast<float>(i) +
+                    static_cast<float>(marathon.Score() - from) / static_cast<float>(stages[i].Score - from)) /
+                   static_cast<float>(stages.size());
+    return 1;
+}
+
+void ShowMarathonBadge(NotificationIcon& badge, const MarathonsManager::List& marathons) {
+    badge.ManualUpdate = true;
+    const bool reward = std::ranges::any_of(marathons, &Marathon::HasReward);
+    const bool isNew = std::ranges::any_of(marathons, [](const MarathonPtr& one) { return IsUnseen(*one); });
+    badge.SetValue(reward, isNew, reward || isNew ? NotificationIcon::EXCLAMATION_MARK : "");
+}
+
+// An entry of the window's list.
+class MarathonItem : public Component {
+public:
+    void Describe(Description& d) override {
+        d("_marathonName", _marathonName)("_time", _time)("_scoreValue", _scoreValue)("_rewardInfo", _rewardInfo);
+        d("_progress", _progress)("_progressStyle", _progressStyle)("_dot", _dot)("_completedIcon", _completedIcon);
+        d("_notificationIcon", _notificationIcon);
+    }
+
+    void Init(MarathonPtr marathon) {
+        _marathon = std::move(marathon);
+        _marathonName->SetAlias(_marathon->Params().Name);
+        _progressStyle->SetCurStyleName(_marathon->Params().UIStyle);
+        for (size_t i = 0; i < _marathon->Params().Thresholds.size(); ++i) {
+            Object& dot = _dot->CloneInto(_progress->GetObject());
+            dot.SetActive(true);
+            dot.transform.SetAnchors({PlaceOfStage(*_marathon, i), .5f}, {PlaceOfStage(*_marathon, i), .5f});
+            _dots.emplace_back(dot.Get<UIColorStyle>());
+        }
+    }
+
+    void UpdateContent() {
+        const Marathon& marathon = *_marathon;
+        const auto& stages = marathon.Params().Thresholds;
+        const bool started = HasStarted(marathon), runs = started && !marathon.Rewarded();
+        if (auto* toggle = Get<TovikUIToggle>(); toggle->ToggleEnabled() != started) toggle->SetToggleEnabled(started);
+        _progress->GetObject().SetActive(runs);
+        _scoreValue->GetObject().SetActive(runs);
+        _completedIcon->SetActive(started && !runs);
+        _rewardInfo->GetObject().SetActive(started);
+        _time->SetAlias(started ? "tournament_ends_in" : "marathon_start_timer");
+        _time->Format(DurationText(started ? marathon.FinishTimeLeft() : marathon.StartTimeLeft()));
+        ShowMarathonBadge(*_notificationIcon, {_marathon});
+        _rewardInfo->SetAlias(marathon.Rewarded()    ? "marathon_status_collect_all"
+                              : marathon.HasReward() ? "marathon_reward_on"
+                                                     : "marathon_reward_points_next");
+        if (!runs) return;
+        if (!marathon.HasReward() && marathon.NextReward())
+            _rewardInfo->Format(marathon.NextReward()->Score - marathon.Score());
+        _progress->SetSilently(ProgressOf(marathon));
+        _scoreValue->Format(marathon.Score(), stages.back().Score);
+        for (size_t i = 0; i < _dots.size(); ++i)
+            _dots[i]->SetCurStyleName(marathon.Score() < stages[i].Score                ? "Muted"
+                                      : marathon.ClaimedRewardScore() < stages[i].Score ? "Warning"
+                                                                                        : "Usual");
+    }
+
+private:
+    Weak<TovikUIText> _marathonName, _time, _scoreValue, _rewardInfo;
+    Weak<Slider> _progress;
+    Weak<UIColorStyle> _progressStyle;
+    Weak<Object> _dot, _completedIcon;
+    Weak<NotificationIcon> _notificationIcon;
+    std::vector<Weak<UIColorStyle>> _dots;
+    MarathonPtr _marathon;
+};
+
+// Its argument is the std::shared_ptr<Marathon> to show first.
+class MarathonsWindow : public LiveScreen {
+public:
+    void Describe(Description& d) override {
+        Window::Describe(d);
+        d("_leftPanel", _leftPanel)("_marathonItemsContent", _marathonItemsContent)("_marathonName", _marathonName);
+        d("_image", _image)("_time", _time)("_infoText", _infoText)("_score", _score)("_progress", _progress);
+        d("_styles", _styles)("_claimButton", _claimButton)("_rewardedObj", _rewardedObj)("_nextText", _nextText);
+        d("OnClaimClick", &MarathonsWindow::OnClaimClick);
+    }
+    void Open(const WindowArgs& args) override {
+        _selectedMarathon = args.Get<MarathonPtr>(0);
+        LiveScreen::Open();
+    }
+
+private:
+    static MarathonsManager::List SortedMarathons() {
+        MarathonsManager::List all = Marathons().Marathons();
+        std::ranges::stable_sort(all, {}, [](const MarathonPtr& one) {
+            if (!HasStarted(*one)) return std::pair(4, one->StartTimeLeft());
+            return std::pair(one->HasReward()  ? 1
+                             : one->Rewarded() ? 3
+                             : IsUnseen(*one)  ? 0
+                                               : 2,
+                             one->FinishTimeLeft());
+        });
+        return all;
+    }
+
+    void OnOpen() override {
+        if (!_selectedMarathon) _selectedMarathon = Marathons().BannerMarathon();
+        if (!_selectedMarathon) return Close(true);
+        Follow({ServerCmd::MarathonsProgressUpdateEvent});
+        Game::ServerEventSystem().Add(ServerCmd::MarathonReward, this, &MarathonsWindow::OnCollectReward);
+
+        for (const auto& item : std::exchange(_marathonItems, {})) item->GetObject().Destroy();
+        _leftPanel->SetActive(Marathons().CurrentActiveMarathons().size() > 1);
+        if (_leftPanel->IsActive())
+            for (const MarathonPtr& marathon : SortedMarathons()) AddItem(marathon);
+    }
+
+    void AddItem(const MarathonPtr& marathon) {
+        Object& item =
+            *Weak(Game::AssetsManager().AddObject(PrefabNames::MarathonItem, _marathonItemsContent->GetObject()));
+        _marathonItems.emplace_back(item.Get<MarathonItem>())->Init(marathon);
+        Toggle& toggle = *item.Get<Toggle>();
+        toggle.SetGroup(_marathonItemsContent.Get());
+        toggle.SetIsOn(marathon == _selectedMarathon);
+        toggle.OnValueChanged.Do(this, [this, marathon](bool selected) {
+            if (!selected) return;
+            _selectedMarathon = marathon;
+            Refresh();
+        });
+    }
+
+    void OnNews() override {
+        const Marathon& marathon = *_selectedMarathon;
+        const tables::MarathonParam& params = marathon.Params();
+        _marathonName->SetAlias(params.Name);
+        _image->SetSprite(PictureOf(params.Background));
+        for (const auto& style : _styles) style->SetCurStyleName(params.UIStyle);
+        _score->Format(marathon.Score());
+        _progress->SetSilently(ProgressOf(marathon));
+        _infoText->SetAlias(marathon.Rewarded() ? "marathon_congrat_descr" : params.PointsAlias);
+        if (!marathon.Rewarded())
+            _infoText->FormatWith({params.PointsForActions.begin(), params.PointsForActions.end()});
+        _claimButton->GetObject().SetActive(!marathon.Rewarded());
+        _rewardedObj->SetActive(marathon.Rewarded());
+        UpdateRewards();
+        if (Game::Settings().ShownMarathons().insert(marathon.EventID()).second) Game::Settings().SaveShownMarathons();
+    }
+
+    void UpdateRewards() {
+        const auto& stages = _selectedMarathon->Params().Thresholds;
+        for (; _stageItems.size() > stages.size(); _stageItems.pop_back()) _stageItems.back()->GetObject().Destroy();
+        for (size_t i = 0; i < stages.size(); ++i) {
+            if (i == _stageItems.size())
+                _stageItems.emplace_back(
+                    Weak(Game::AssetsManager().AddObject(PrefabNames::ScoreStageItem, _progress->GetObject()))
+                        ->Get<ScoreStageItem>());
+            const vec2 place(PlaceOfStage(*_selectedMarathon, i), .5f);
+            _stageItems[i]->Init(stages[i], *_selectedMarathon);
+            _stageItems[i]->Transform().SetAnchors(place, place);
+        }
+    }
+
+    void OnTimerTick() override {
+        const Marathon& marathon = *_selectedMarathon;
+        const bool runs = marathon.FinishTimeLeft() > 0;
+        _time->SetAlias(runs ? "tournament_ends_in" : "marathon_over");
+        if (runs) _time->Format(DurationText(marathon.FinishTimeLeft()));
+        _claimButton->SetButtonEnabled(runs && marathon.HasReward() && !IsAwaited(ServerCmd::MarathonReward));
+        _nextText->GetObject().SetActive(runs && marathon.NextReward());
+        _nextText->SetAlias(marathon.HasReward() ? "marathon_reward_on" : "marathon_reward_points_next");
+        if (!marathon.HasReward() && marathon.NextReward())
+            _nextText->Format(marathon.NextReward()->Score - marathon.Score());
+        for (const auto& item : _marathonItems) item->UpdateContent();
+    }
+
+    void OnClaimClick() {
+        Marathons().CollectReward(_selectedMarathon);
+        OnTimerTick();
+    }
+    void OnCollectReward(const vamra::ScoreStepRewards& rewards) {
+        Refresh();
+        ShowRewardsCollectionQueue(rewards);
+    }
+
+    Weak<Object> _leftPanel, _rewardedObj;
+    Weak<ToggleGroup> _marathonItemsContent;
+    Weak<TovikUIText> _marathonName, _time, _infoText, _score, _nextText;
+    Weak<Image> _image;
+    Weak<Slider> _progress;
+    std::vector<Weak<UIColorStyle>> _styles;
+    Weak<TovikUIButton> _claimButton;
+    MarathonPtr _selectedMarathon;
+    std::vector<Weak<MarathonItem>> _marathonItems;
+    std::vector<Weak<ScoreStageItem>> _stageItems;
+};
+
+// Follows the running marathon that ends first.
+class MarathonBanner : public Component, public IMainBanner {
+public:
+    void Describe(Description& d) override {
+        d("_face", _face)("_backGlowStyle", _backGlowStyle)("_image", _image)("_text", _text)("_timer", _timer);
+        d("_progress", _progress)("_notificationIcon", _notificationIcon);
+        d("OnBannerClick", &MarathonBanner::OnBannerClick);
+    }
+
+    void UpdateBanner() override {
+        if (!std::exchange(_listeningEvents, true))
+            EventManager::AddEventListener(InGameEvent::CurrentMarathonChange, this, &MarathonBanner::UpdateBanner);
+        _bannerMarathon = Marathons().BannerMarathon();
+        if (!_bannerMarathon || IsInTutorial()) return Hide(false, false);
+        GetObject().SetActive(true);
+        _text->SetAlias(_bannerMarathon->Params().Name);
+        _image->SetSprite(PictureOf(_bannerMarathon->Params().Banner));
+        _backGlowStyle->SetCurStyleName(_bannerMarathon->Params().UIStyle);
+        OnTimerTick();
+        if (std::exchange(_active, true)) return;
+        Slide(1);
+        Game::Routiner().AddOnTimerTick(this, &MarathonBanner::OnTimerTick);
+    }
+
+    void Hide(bool instantly, bool removeListeners) override {
+        if (removeListeners && std::exchange(_listeningEvents, false)) EventManager::RemoveEventListeners(this);
+        Game::Routiner().RemoveOnTimerTick(this);
+        Slide(0).AddComplete([this] { GetObject().SetActive(false); });
+        if (!std::exchange(_active, false) || instantly) _slide->Complete();
+    }
+
+private:
+    Tween& Slide(float shown) {
+        constexpr float SECONDS = .25f, WAY = 120;
+        if (_slide) _slide->Stop();
+        _slide = StartTween(*this, Tween());
+        return _slide->Append(FadeTo(*_face, shown, SECONDS))
+            .Join(MoveXTo(_face->Transform(), (shown - 1) * WAY, SECONDS));
+    }
+    void OnTimerTick() {
+        _timer->SetText(DurationText(_bannerMarathon->FinishTimeLeft()));
+        _progress->SetSilently(ProgressOf(*_bannerMarathon));
+        ShowMarathonBadge(*_notificationIcon, Marathons().Marathons());
+    }
+    void OnBannerClick() {
+        if (_bannerMarathon) Game::WindowsManager().OpenWindow(PrefabNames::MarathonWindow, _bannerMarathon);
+    }
+
+    Weak<CanvasGroup> _face;
+    Weak<UIColorStyle> _backGlowStyle;
+    Weak<Image> _image;
+    Weak<TovikUIText> _text, _timer;
+    Weak<Slider> _progress;
+    Weak<NotificationIcon> _notificationIcon;
+    MarathonPtr _bannerMarathon;
+    TweenId _slide;
+    bool _listeningEvents = false, _active = false;
+};
+
+const Registered<MarathonItem> registeredMarathonItem("MarathonItem");
+const Registered<MarathonsWindow> registeredMarathonsWindow("MarathonsWindow");
+const Registered<MarathonBanner> registeredMarathonBanner("MarathonBanner");
+
+}  // namespace
+}  // namespace client
