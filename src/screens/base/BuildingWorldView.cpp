@@ -103,7 +103,6 @@ void BuildingWorldView::UpdateBuildingData() {
     _crane->SetActive(BuildingsManager::IsInProgress(*building));
     if (Game::BuildingPanelsHolder)
         Game::BuildingPanelsHolder->GetBuildingProgressPanel(_buildingId).Setup(BuildingPanelPosition(), _buildingId);
-    if (_bubble) _bubble->Transform().SetLocalPosition(BuildingPanelPosition());
     UpdateBubble();
 }
 

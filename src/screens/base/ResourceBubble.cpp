@@ -8,6 +8,7 @@
 #include "model/TutorialController.h"
 #include "model/base/BuildingsManager.h"
 #include "platform/time/Changes.h"
+#include "screens/base/UIBuildingStatusPanel.h"
 #include "ui/sound/SoundManager.h"
 
 namespace client {
@@ -39,11 +40,19 @@ void ResourceBubble::Awake() {
     EventManager::AddEventListener(InGameEvent::ComplexResourceCountChanged, this, &ResourceBubble::FillUpdate);
 }
 
+void ResourceBubble::LateUpdate() {
+    constexpr float ABOVE_SIGN = 72;
+    if (!_sign) return;
+    Transform().SetLocalPosition(_sign->Transform().LocalPosition());
+    _raycaster->Transform().SetAnchoredPosition({0, _sign->Height() + ABOVE_SIGN});
+}
+
 Complex* ResourceBubble::GetComplex() const {
     return Game::Inited() ? Game::State().BuildingsManager().GetComplexByID(_complexId) : nullptr;
 }
 
-void ResourceBubble::SetComplex(const Complex& complex) {
+void ResourceBubble::SetComplex(const Complex& complex, UIBuildingStatusPanel& sign) {
+    _sign = &sign;
     _complexId = complex.Id();
     _icon->SetSprite(GetResourceIconBig(complex.ResourceType()));
     _particle->SetSprite(_icon->GetSprite());

@@ -9,6 +9,7 @@
 namespace client {
 
 class Complex;
+class UIBuildingStatusPanel;
 
 // Floats over a complex whose store is worth emptying, and fills with it. A tap collects; it bursts when the server has
 // answered.
@@ -16,8 +17,9 @@ class ResourceBubble : public Component {
 public:
     void Describe(Description& d) override;
     void Awake() override;
+    void LateUpdate() override;
 
-    void SetComplex(const Complex& complex);
+    void SetComplex(const Complex& complex, UIBuildingStatusPanel& sign);  // It stays just above that sign.
     void SetShowState(bool show);
 
 private:
@@ -32,6 +34,7 @@ private:
     Weak<CanvasGroup> _raycaster;
     Weak<TovikUIText> _countLabel;
 
+    Weak<UIBuildingStatusPanel> _sign;
     int _complexId = -1;
     ResourceNames _sound = ResourceNames::NoSound;
     bool _isShown = false;

@@ -22,7 +22,7 @@ UIBuildingStatusPanel& UIBuildingPanelsHolder::GetBuildingProgressPanel(int id) 
 ResourceBubble& UIBuildingPanelsHolder::GetResourceBubble(const Complex& complex) {
     Weak<ResourceBubble>& bubble = _buildingBubble[complex.Id()];
     if (!bubble) bubble = Game::AssetsManager().AddObject<ResourceBubble>(PrefabNames::ResourceBubble, GetObject());
-    bubble->SetComplex(complex);
+    bubble->SetComplex(complex, GetBuildingProgressPanel(complex.Id()));
     return *bubble;
 }
 

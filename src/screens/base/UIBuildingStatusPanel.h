@@ -19,6 +19,7 @@ public:
     void Setup(vec3 position, int buildingId);  // Again after every change to any building.
     void BuildingWindowOpen(int buildingId);
     void BuildingWindowClose();
+    float Height() const { return _canvasGroup->Transform().Size().y * _canvasGroup->Alpha(); }  // Less as it fades.
 
 private:
     Building* GetBuilding() const;
