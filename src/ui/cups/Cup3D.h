@@ -18,7 +18,7 @@ public:
     void Awake() override;
 
     void SetCup(const std::string& cupName);
-    void SetPvPLeagueCup(int lvl);  // From 0 on.
+    void SetPvPLeagueCup(int lvl);                           // From 0 on.
     void SetWorldTourMedal(const std::string& countryCode);  // With that country's flag: "de".
     const std::string& CupName() const { return _cupName; }
 
