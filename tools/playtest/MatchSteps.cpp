@@ -62,7 +62,10 @@ const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
 const Verb asGuestVerb("replay-as-guest", [](Stage&, const Line&) {
     const auto replay =
         std::make_shared<MatchForReplay>(*Game::State().ReplayController().LoadReplayById(NewestReplay().Id));
-    for (TimeForReplay& time : replay->AllTimes) time.IsGuest = false;
+    for (TimeForReplay& time : replay->AllTimes) {
+        time.IsGuest = false;
+        time.OpponentTeam.set_profile_id(std::abs(time.OpponentTeam.profile_id()));  // A bot is always the guest.
+    }
     PlayedMatch().LoadReplay(replay);
     Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
 });

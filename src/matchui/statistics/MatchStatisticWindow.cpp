@@ -76,6 +76,7 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _continueBtnText->SetAlias("continue");
     MoveContinueTo(IsTutorialComplete() ? "ScreenOverlayObject" : "Ignore Raycast");
     if (!_isPostTimeStats) return;
+    Game::WindowsManager().RemoveFromStack(PrefabNames::ManagerInfo);  // Looked at during play, it does not come back.
     match.UpdateMatchStatistics.Add(this, &MatchStatisticWindow::AllowContinue);
     if (MayGoOn()) AllowContinue();
 }
@@ -128,8 +129,6 @@ void MatchStatisticWindow::OnContinueClick() {
 void MatchStatisticWindow::Close(bool removeFromStack) {
     Game::Routiner().RemoveOnTimerTick(this);
     if (Game::Inited()) CurrentMatch().UpdateMatchStatistics.RemoveAll(this);
-    // What was looked at during play does not come back from beneath the window that ends the time.
-    if (!_isPostTimeStats && IsActive()) Game::WindowsManager().RemoveFromStack(prefabName);
     BasePopupWindow::Close(removeFromStack);
 }
 
