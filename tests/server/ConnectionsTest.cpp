@@ -41,12 +41,12 @@ TEST_F(GameTest, ANonsensicalLineIsClosed) {
 
     const auto post = [&](const std::string& form, size_t length) {
         return ask(server.WebPort(),
-                   Format("POST /support/post.php HTTP/1.1\r\nContent-Length: {0}\r\n\r\n", length) + form);
+                   base::Format("POST /support/post.php HTTP/1.1\r\nContent-Length: {0}\r\n\r\n", length) + form);
     };
     const std::string report =
         "filename=..%2F..%2Fescaped&content=" + std::string(40'000, 'A') + "%2B%2F8%3D&time=&descr=aGk%3D";
     EXPECT_THAT(post(report, report.size()), testing::EndsWith("OK 1"));
-    EXPECT_EQ(ReadFile(folder / "reports" / "1.replay"), std::string(30'000, '\0') + "\xfb\xff");
+    EXPECT_EQ(base::ReadFile(folder / "reports" / "1.replay"), std::string(30'000, '\0') + "\xfb\xff");
     EXPECT_THAT(post("content=!", 9), testing::HasSubstr("ERROR"));
     EXPECT_EQ(post("content=AAAA", 1 << 30), "");
     EXPECT_EQ(post("content=AAAA", 100), "") << "the rest never comes";
