@@ -438,6 +438,7 @@ TEST_F(Competitions, WinsWithoutAMatchAreShownOnceWithTheirPack) {
     State().OnShopPackWon.Do(&windows, [&](const vamra::ShopPack&) { ++packs; });
     cup.OpenRewardPlayer();
     cup.OpenRewardPlayer();
+    game.Run(2 * LocalGame::MINUTE, 1);  // Each window counts down and makes way for the next.
     EXPECT_EQ(std::ranges::count(windows.asked, PrefabNames::MatchRewardsWindow), 3);
     EXPECT_EQ(packs, 1);
     EXPECT_GT(State().Team().PlayersCount(), squad);
