@@ -1,6 +1,6 @@
-#include "matchui/overlay/WinChances.h"
 #include "match/replays/ReplayController.h"
 #include "match/replays/ReplayUpload.h"
+#include "matchui/overlay/WinChances.h"
 #include "matchui/statistics/StatisticTabs.h"
 
 #include <gmock/gmock.h>
@@ -16,8 +16,8 @@ TEST(MatchFigures, ChancesAddUpAndAreNeverCertain) {
         WinChances::Draws draws;
         std::array<int, 3> shown;
     } cases[] = {
-        {100, FIRST_TIME, Shown, {34, 33, 33}}, {117, FIRST_TIME, Shown, {53, 30, 17}},
-        {117, FIRST_TIME, Shared, {68, 0, 32}}, {200, FIRST_TIME, Shown, {91, 8, 1}},
+        {100, FIRST_TIME, Shown, {34, 33, 33}},      {117, FIRST_TIME, Shown, {53, 30, 17}},
+        {117, FIRST_TIME, Shared, {68, 0, 32}},      {200, FIRST_TIME, Shown, {91, 8, 1}},
         {100, PENALTY_SHOOTOUT, Shown, {49, 1, 50}},
     };
     for (const auto& [home, time, draws, shown] : cases) {
@@ -27,7 +27,8 @@ TEST(MatchFigures, ChancesAddUpAndAreNeverCertain) {
 }
 
 TEST(MatchFigures, PerCentsRoundHalvesToEven) {
-    EXPECT_THAT((std::array{Percent(7, 9), Percent(5, 8), Percent(127, 200), Percent(0, 0)}), testing::ElementsAre(78, 62, 64, 0));
+    EXPECT_THAT((std::array{Percent(7, 9), Percent(5, 8), Percent(127, 200), Percent(0, 0)}),
+                testing::ElementsAre(78, 62, 64, 0));
 }
 
 TEST(ReplayUpload, TheFileIsNamedByTheServersTimeOrElseTheDevices) {
