@@ -18,7 +18,7 @@ TEST(Footballer, NoMotionPutsHimIntoTheGround) {
             for (float time = 0; time < state.motion->Seconds(); time += .05f)
                 for (const BonePlace& bone : state.At(time, dials).Solve(body.skeleton))
                     if (!(bone.position.y >= lowest)) lowest = bone.position.y;
-            EXPECT_GT(lowest, -.1f) << state.name;
+            EXPECT_GT(lowest, -.06f) << state.name;
         }
 }
 

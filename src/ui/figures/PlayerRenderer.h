@@ -9,7 +9,7 @@ namespace client {
 
 struct ColorStyle;
 
-// The footballer's figure, for windows, match and crowd: it dresses him, and draws him as finely as his size on the
+// The footballer's figure for windows, match and crowd: it dresses him, and draws him as finely as his size on the
 // screen needs. He looks along his object's z. Whoever animates him gives him his poses.
 class PlayerRenderer : public Visual {
 public:

@@ -13,7 +13,7 @@ constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = 
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;              // Seconds.
-constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f, BODY_WIDTH = .62f;  // Metres.
+constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;  // Metres.
 
 float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
@@ -89,15 +89,13 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     _bias = now.at.bias;
     ChooseState(now, seconds);
     Turn(now, seconds);
-    GiveWay(now, seconds);
-    _place = {now.position + _aside, Turned({0, _facing, 0})};
+    _place = {now.position, Turned({0, _facing, 0})};
     const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
     FindStance(now, seconds);
     WatchBall(now, seconds);
     _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     MeetBall(now);
-    Dribble(now, seconds);
     _pose = _stance.Solve(FootballerBody::Get().skeleton);
 }
 
@@ -182,27 +180,6 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
         glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
 }
 
-// The match lets two men stand on one spot. Each keeps to the side that he has begun to give way to.
-void FootballerMover::GiveWay(const Moment& now, float seconds) {
-    vec3 wanted(0);
-    float side = 1;
-    for (const auto& [unit, from] : now.at.From().FootballersInfo) {
-        if (unit == now.unit) side = -1;
-        if (unit == now.unit || std::abs(from.Coords.x - now.from.Coords.x) > 3 ||
-            std::abs(from.Coords.y - now.from.Coords.y) > 3)
-            continue;
-        const UnitInfo3d* to = IsCut(now.at.From(), now.at.To()) ? nullptr : now.at.To().FootballersInfo.Find(unit);
-        const vec3 apart = now.position - OnGrass(glm::mix(from.Coords, to ? to->Coords : from.Coords, now.at.bias));
-        const vec3 closing = now.velocity - OnGrass(to ? to->Coords - from.Coords : vec2(0)) * FRAMES_PER_SECOND;
-        const vec3 soon =
-            apart + closing * std::clamp(-glm::dot(apart, closing) / (glm::dot(closing, closing) + .1f), 0.f, .12f);
-        const vec3 tieBreak = vec3(.03f * side, 0, 0) + vec3(closing.z, 0, -closing.x) * .004f;
-        wanted += glm::normalize(soon + _aside + tieBreak + vec3(1e-5f, 0, 0)) *
-                  std::max(BODY_WIDTH - glm::length(soon), 0.f) / 2.f;
-    }
-    if (_stance[Stance::HIPS].y > .6f) _aside = glm::mix(_aside, wanted, seconds > 0 ? ShareIn(seconds, .08f) : 0);
-}
-
 void FootballerMover::FindStance(const Moment& now, float seconds) {
     const float moving = _gait.Share();
     Stance gait = moving > 0 ? _gait.GetStance() : Stance();
@@ -236,7 +213,7 @@ void FootballerMover::MeetBall(const Moment& now) {
     const FigureState& state = *_animator.Latest().state;
     const std::string_view bone = state.Note("bone");
     if (!_clip || bone.empty() || bone == "ball") return;
-    vec3 miss = glm::conjugate(_place.rotation) * (_ballAtEvent - _aside) - _boneAtEvent;
+    vec3 miss = glm::conjugate(_place.rotation) * _ballAtEvent - _boneAtEvent;
     const float distance = glm::length(miss), away = std::abs(now.time - _clip->EventTime()) / FRAMES_PER_SECOND;
     if (distance > 3 * MOST_REACH) return;
     if (distance > MOST_REACH) miss *= MOST_REACH / distance;
@@ -251,27 +228,6 @@ void FootballerMover::MeetBall(const Moment& now) {
     glm::vec4& foot = _stance[state.mirrored ? Stance::FOOT_L : Stance::FOOT_R];
     foot += glm::vec4((miss - body) * quickly, 0);
     foot.y = std::max(foot.y, 0.f);
-}
-
-// The match keeps the ball under a man who runs with it. He pushes it ahead, once in each stride of his right foot.
-void FootballerMover::Dribble(const Moment& now, float seconds) {
-    constexpr int FRAMES_AHEAD = 3;  // Before anything else happens to it, it is back where the match has it.
-    constexpr float AT_HIS_FEET = 1, TOUCH_PHASE = .92f;
-    bool dribbles = now.speed > 1.5f && now.at.From().FrameSource->FootballerWithBall == now.unit;
-    for (int ahead = 0; dribbles && ahead <= FRAMES_AHEAD; ++ahead) {
-        const Frame3d& frame =
-            now.at.frames[std::min(static_cast<size_t>(now.at.frameIndex + ahead), now.at.frames.size() - 1)];
-        const UnitInfo3d* man = frame.FootballersInfo.Find(now.unit);
-        dribbles = man && !man->Animation && glm::distance(vec3(man->Coords, 0), frame.BallCoords3d) < AT_HIS_FEET;
-    }
-    vec3 wanted(0);
-    if (dribbles) {
-        const vec3 way = now.velocity / now.speed;
-        const float sinceTouch = glm::fract(_gait.Phase() - TOUCH_PHASE);
-        const float lead = .5f + now.speed * (.015f + .26f * sinceTouch * (1 - sinceTouch));
-        wanted = way * std::max(lead - glm::dot(now.ball - now.position, way), 0.f) + _aside;
-    }
-    _ballLead = glm::mix(_ballLead, wanted, ShareIn(seconds, dribbles ? .05f : .09f));
 }
 
 vec3 FootballerMover::Contact() const {

@@ -10,7 +10,7 @@ namespace client {
 
 inline vec3 ConvertBallCoords(vec3 onPitch) { return {onPitch.x, onPitch.z + BALL_HEIGHT, onPitch.y}; }
 
-// Makes one unit's track into a moving body; it needs no scene. The clip that is placed on the track plays over his
+// Turns one unit's track into a moving body; it needs no scene. The clip that is placed on the track plays over his
 // gait: wherever the match moves him and the clip can spare his legs, they run. Its clock is the playback's, and after
 // a jump it lives through the last seconds again, so that pausing and rewinding leave no wrong pose.
 class FootballerMover {
@@ -24,7 +24,6 @@ public:
     vec3 Contact()
         const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
     std::optional<vec3> BallBone() const;        // In the scene, while he has the ball in his hands or on a string.
-    vec3 BallLead() const { return _ballLead; }  // How far he has pushed it from where the match has it.
     float OpenMouth() const { return _stance[Stance::MOUTH].x; }
 
     const AnimationVamra* Clip() const { return _clip; }  // nullptr between clips.
@@ -41,11 +40,9 @@ private:
     void StartClip(const Moment& now, const AnimationVamra& clip, float seconds);
     int32_t RestingState(const Moment& now) const;
     void Turn(const Moment& now, float seconds);
-    void GiveWay(const Moment& now, float seconds);
     void FindStance(const Moment& now, float seconds);
     void WatchBall(const Moment& now, float seconds);
     void MeetBall(const Moment& now);
-    void Dribble(const Moment& now, float seconds);
 
     FigureAnimator _animator;
     Gait _gait;
@@ -54,9 +51,7 @@ private:
     int _frame = -1;
     float _bias = 0;
 
-    vec3 _ballLead{0};
     BonePlace _place;
-    vec3 _aside{0};     // From where the match has him.
     float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.
     float _chestTurn = 0, _headTurn = 0, _gaitShare = 0;
     vec3 _momentum{0};  // His velocity of a moment ago.

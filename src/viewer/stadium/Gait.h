@@ -16,7 +16,6 @@ public:
     void Update(glm::vec2 velocity, bool isFastRun, float seconds);
     void Reset(float phase) { *this = {}, _phase = phase; }
 
-    float Phase() const { return _phase; }  // At 0 his right foot lands.
     float Speed() const { return _speed; }  // Damped.
     float Share() const;                    // 0 while he stands, 1 on his way.
     platform::Stance GetStance() const;

@@ -50,7 +50,7 @@ private:
         const FootballerMover& mover = puppet.Mover();
         _shadows->AddFigure(mover.Place(), mover.GetPose());
         if (const auto ball = mover.BallBone()) _heldBall = ball;
-        _ballLead += mover.BallLead();
+        puppet.SetShowPlate(GetCamera().GetShot() != CameraManager::Shot::CLOSE_UP);
         if (puppet.IsReferee()) AnimateCards(mover, at);
     }
 
@@ -69,7 +69,7 @@ private:
         RectTransform& ball = *Ball();
         const std::optional<vec3> held = std::exchange(_heldBall, {});
         ball.SetLocalPosition(
-            held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias)) + std::exchange(_ballLead, vec3(0))));
+            held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
         if (!held)
             ball.SetLocalRotation(
                 glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));
@@ -82,7 +82,6 @@ private:
     Weak<ViewerWatchersSpawner> _crowd;
     Weak<Object> _yellowCard, _redCard;
     std::optional<vec3> _heldBall;
-    vec3 _ballLead{0};
 };
 const Registered<MasterPuppeteer3d> registeredMasterPuppeteer3d("MasterPuppeteer3d");
 

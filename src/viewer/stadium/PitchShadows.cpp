@@ -1,5 +1,7 @@
 #include "viewer/stadium/PitchShadows.h"
 
+#include "viewer/stadium/scenery/Scenery.h"
+
 namespace client {
 
 static const Registered<PitchShadows> registeredPitchShadows("PitchShadows");
@@ -63,6 +65,8 @@ void PitchShadows::Submit(DrawQueue& queue, const mat4& toWorld) {
         streaks.indices.reserve(_limbs.size() * 18);
         for (const Limb& limb : _limbs)
             if (view.Sees(limb.from, 3)) AddStreaks(streaks, limb);
+        for (const auto& [from, to] : Scenery::GoalFrames())
+            if (view.Sees(from, 8)) AddStreaks(streaks, {from, to, .012f});
         AddSpot(streaks, _ball);
         _mesh->Set(std::move(streaks));
     }

@@ -6,7 +6,7 @@ namespace platform {
 
 namespace {
 constexpr glm::quat NO_TURN(1, 0, 0, 0);
-constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f, CLEARANCE = .04f;
+constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f, LOWEST_KNEE = .04f, CLEARANCE = .04f;
 
 class StanceSolver {
 public:
@@ -79,15 +79,21 @@ private:
         const glm::quat rolled = heading * Turned({foot.w, 0, 0});
         const glm::vec3 pivot(0, -ANKLE_HEIGHT, foot.w > 0 ? TOE_AHEAD : HEEL_BEHIND);
         glm::vec3 ankle = glm::vec3(foot) + heading * glm::vec3(0, 0, pivot.z) - rolled * pivot;
-        const glm::vec3 hinge = pose[PELVIS].rotation * Turned({0, 7 * out + opening * .8f, 0}) * glm::vec3(1, 0, 0);
         const size_t thigh = Sided(THIGH, side);
         Attach(thigh, PELVIS);
         const float loose =
             std::max(glm::smoothstep(0.f, .14f, foot.y), 1 - glm::smoothstep(.25f, .45f, _stance[Stance::HIPS].y));
+        const auto reach = [&](float spread) {
+            const glm::quat hinge = pose[PELVIS].rotation * Turned({0, (7 + spread) * out + opening * .8f, 0});
+            Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge * glm::vec3(1, 0, 0)), 1);
+        };
+        // A knee that would be in the ground gives way to the side.
+        reach(0);
+        const float spread = std::clamp((LOWEST_KNEE - pose[Sided(SHIN, side)].position.y) * 480, 0.f, 75.f);
         BonePlace& boot = pose[Sided(FOOT, side)];
         // A second time if the hanging boot would scrape the ground.
         for (int tries = 0; tries < 2; ++tries) {
-            Reach(thigh, ankle, glm::cross(ankle - pose[thigh].position, hinge), 1);
+            if (tries > 0 || spread > 0) reach(spread);
             const glm::quat hanging =
                 pose[Sided(SHIN, side)].rotation * Turned({std::clamp(foot.w, -10.f, 55.f), 0, 0});
             boot.rotation = glm::slerp(rolled, hanging, loose);

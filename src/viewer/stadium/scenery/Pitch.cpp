@@ -155,6 +155,15 @@ void AddBoards(Scenery& scenery, vec3 left, vec3 right, int count, int firstRow)
 }
 }  // namespace
 
+std::vector<std::pair<vec3, vec3>> Scenery::GoalFrames() {
+    std::vector<std::pair<vec3, vec3>> bars;
+    for (const float x : {-GOAL_LINE, GOAL_LINE}) {
+        bars.emplace_back(vec3(x, CROSSBAR, -POST), vec3(x, CROSSBAR, POST));
+        for (const float z : {-POST, POST}) bars.emplace_back(vec3(x, 0, z), vec3(x, CROSSBAR, z));
+    }
+    return bars;
+}
+
 void Scenery::AddPitch() {
     AddGrass(meshes[GRASS]);
     for (const float end : {-1.f, 1.f}) {

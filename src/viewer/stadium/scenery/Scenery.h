@@ -12,6 +12,8 @@ struct Scenery {
     using vec2 = glm::vec2;
     using vec3 = glm::vec3;
 
+    static std::vector<std::pair<vec3, vec3>> GoalFrames();  // Both ends of each post and crossbar.
+
     void AddPitch();  // With its goals and boards, where the match engine has them.
     void AddNearBoards();
     void AddStands(bool near);
