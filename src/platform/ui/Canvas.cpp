@@ -36,7 +36,7 @@ void Canvas::SetSortingOrder(int order) {
     _sortingOrder = order;
     _overrideSorting = true;
     GetObject().GetWorld()->Shared<Canvases>()._orderDirty = true;
-    Transform().RootCanvas()->SetDirty();
+    if (Canvas* root = Transform().RootCanvas()) root->SetDirty();  // None while it is switched off.
 }
 
 void Canvas::FitToScreen(vec2 pixels) {

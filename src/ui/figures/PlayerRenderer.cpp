@@ -23,8 +23,8 @@ constexpr size_t FIRST_JAW_SHAPE = PlayerRenderer::BLEND_SHAPES_TOTAL,
 constexpr struct {
     const char* mesh;
     float top, sides;
-} HAIR_CUTS[] = {{"", .93f, .7f},      {"quiff", 1, .65f}, {"crop", 1, .7f},       {"high-top", 1, .55f},
-                 {"dreadlocks", 1, 1}, {"curtains", 1, 1}, {"bun", 1, .9f},        {"spikes", 1, .75f},
+} HAIR_CUTS[] = {{"", .93f, .7f},      {"quiff", 1, .65f}, {"crop", 1, .7f},        {"high-top", 1, .55f},
+                 {"dreadlocks", 1, 1}, {"curtains", 1, 1}, {"bun", 1, .9f},         {"spikes", 1, .75f},
                  {"", .04f, .14f},     {"afro", 1, 1},     {"cornrows", .85f, .8f}, {"side-part", 1, .9f}};
 constexpr float BEARD_DENSITIES[] = {0, .22f, .5f, .86f, .9f, .98f};
 

@@ -12,8 +12,8 @@ constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = 
                   IDLE_WITH_BALL_HASH = FigureHash("With Ball Idle");
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
-constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;              // Seconds.
-constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;  // Metres.
+constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
+constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
 
 float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }

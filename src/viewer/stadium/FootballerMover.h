@@ -23,7 +23,7 @@ public:
     BonePlace InScene(size_t bone) const { return _place * _pose[bone]; }
     vec3 Contact()
         const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
-    std::optional<vec3> BallBone() const;        // In the scene, while he has the ball in his hands or on a string.
+    std::optional<vec3> BallBone() const;  // In the scene, while he has the ball in his hands or on a string.
     float OpenMouth() const { return _stance[Stance::MOUTH].x; }
 
     const AnimationVamra* Clip() const { return _clip; }  // nullptr between clips.

@@ -68,8 +68,7 @@ private:
         const Frame3d &from = at.From(), &to = at.To();
         RectTransform& ball = *Ball();
         const std::optional<vec3> held = std::exchange(_heldBall, {});
-        ball.SetLocalPosition(
-            held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
+        ball.SetLocalPosition(held.value_or(ConvertBallCoords(BallBetween(from, to, at.bias))));
         if (!held)
             ball.SetLocalRotation(
                 glm::normalize(FromEuler(glm::mix(from.BallSpin, to.BallSpin, at.bias)) * ball.LocalRotation()));

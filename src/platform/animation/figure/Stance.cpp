@@ -6,7 +6,8 @@ namespace platform {
 
 namespace {
 constexpr glm::quat NO_TURN(1, 0, 0, 0);
-constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f, LOWEST_KNEE = .04f, CLEARANCE = .04f;
+constexpr float ANKLE_HEIGHT = .085f, TOE_AHEAD = .18f, HEEL_BEHIND = -.05f, LOWEST_WRIST = .07f, LOWEST_KNEE = .04f,
+                CLEARANCE = .04f;
 
 class StanceSolver {
 public:
