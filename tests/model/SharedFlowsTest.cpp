@@ -115,8 +115,10 @@ TEST(GameState, PermissionsOpenTheDevelopersAids) {
                                                     {16400, false, true, true},
                                                     {16, false, false, true},
                                                     {0, false, false, false}}) {
-        game.Change([bits = bits](server::Request& request) { request.details.set_permissions(bits); });
-        game.Restart();
+        const auto profile = std::make_shared<vamra::Profile>(*Game::Profile());
+        profile->mutable_detailed_profile()->set_permissions(bits);
+        game.LogOut();
+        ASSERT_TRUE(Game::InitializeProfile(profile));
         EXPECT_EQ(Game::State().AdminOn(), admin) << bits;
         EXPECT_EQ(Game::State().CheatsOn(), cheats) << bits;
         EXPECT_EQ(TovikLogger::LogToConsoleEnabled, echo) << bits;
