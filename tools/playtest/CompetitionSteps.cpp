@@ -54,5 +54,16 @@ const Verb strengthVerb("strength", [](Stage& stage, const Line& line) {
     stage.Restart();
 });
 
+// "fit 10": all but the last so many are injured for a day. Then a restart.
+const Verb fitVerb("fit", [](Stage& stage, const Line& line) {
+    stage.game.Change([fit = line.Number(1)](server::Request& request) {
+        for (int i = 0; i < request.details.kickers_size() - fit; ++i) {
+            request.details.mutable_kickers(i)->set_injury(vamra::HEAVY);
+            request.details.mutable_kickers(i)->set_injury_update_time(request.now + 24 * 3600 * 1000);
+        }
+    });
+    stage.Restart();
+});
+
 }  // namespace
 }  // namespace client::playtest

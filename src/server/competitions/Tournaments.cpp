@@ -167,10 +167,10 @@ void Finish(Request& request, const Outcome& outcome, vamra::MatchFinish& finish
 
 // Nobody waits for a club that could not play anyway.
 bool CanFieldEleven(const Request& request) {
-    int keepers = 0, others = 0;
-    for (const vamra::Kicker& kicker : request.details.kickers())
-        if (MayPlay(kicker, request.now, vamra::PVP_TOURNAMENT)) ++(kicker.position() == vamra::GK ? keepers : others);
-    return keepers >= 1 && others >= 10;
+    constexpr int ELEVEN = 11;  // The automatic lineup puts anybody in goal.
+    return std::ranges::count_if(request.details.kickers(), [&](const vamra::Kicker& kicker) {
+               return MayPlay(kicker, request.now, vamra::PVP_TOURNAMENT);
+           }) >= ELEVEN;
 }
 
 void PassTime(Request& request) {

@@ -148,7 +148,7 @@ public:
         _leagueName->SetAlias("upper_league_" + std::to_string(league.CurrentLeague()));
         _elo->SetText(std::to_string(league.CurrentElo()));
         for (const auto& flag : _flags) flag->UpdateStyle(league.CurrentLeague());
-        for (const auto& cup : _leagueCups) cup->SetPvPLeagueCup(league.CurrentLeague() + 1);
+        for (const auto& cup : _leagueCups) cup->SetPvPLeagueCup(league.CurrentLeague());
         PlaceCups();
         if (_newCups.empty()) return;
         Game::Settings().SaveShownCups();
