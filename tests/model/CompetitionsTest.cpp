@@ -418,6 +418,7 @@ TEST_F(Competitions, TheLineupOpensInTimeAndWhoLetsTheKickOffPassHasLost) {
     ASSERT_TRUE(game.RunUntil([&] { return !windows.asked.empty(); }, 6));
     EXPECT_EQ(windows.arguments.at(0).Get<BuilderType>(0), BuilderType::BeforeMatch);
 
+    Game::WindowsManager().CloseWindows(true);  // Left open, the builder would start the match by itself.
     game.Advance(10 * LocalGame::MINUTE);
     EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Lose);
     EXPECT_FALSE(game.Club().matches().has_running());
