@@ -100,6 +100,7 @@ struct Frame2d {
     UnitMap<GameFrameEvents> PerksEvents;
     bool IsFadeIn = false;   // The last frame before the engine puts everybody elsewhere,
     bool IsFadeOut = false;  // and the first one after.
+    bool IsTeamPicture = false;  // The winners have lined up behind the ball.
     float AmbientVolume = 1, FadeAlpha = 0, WatchersSpeed = 1;
 };
 

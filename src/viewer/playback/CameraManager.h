@@ -11,7 +11,7 @@ public:
     void Describe(Description& d) override;
     void Update() override;
 
-    enum class Shot { PLAY, CLOSE_UP, PENALTY };
+    enum class Shot { PLAY, CLOSE_UP, PENALTY };  // The last is wide enough for a goal, or a team.
     Shot GetShot() const { return _shot; }
     void SetShot(Shot shot, float direction);  // Where it looks, as an angle on the pitch; not during play.
     bool CutsAndTurns() const { return _cutsAndTurns; }
@@ -34,7 +34,7 @@ private:
     float UIScale = 1;
     float _followShare = 1;    // Below 1 it goes only that part of the target's way from the centre spot.
     float _specialReach = 45;  // How far along the pitch it goes in the special mode.
-    float _penaltyHeight = 4.6f, _penaltyDist = 14, _penaltyXRotation = 12;
+    float _penaltyHeight = 3.8f, _penaltyDist = 14.5f, _penaltyXRotation = 6.5f;
     float _closeUpDepth = 0;    // Above 0: what lies so far behind a close-up's target is blurred.
     bool _cutsAndTurns = true;  // As television does. Otherwise it glides, and keeps to the touchline.
 

@@ -158,6 +158,8 @@ void FootballerPuppet::LateUpdate() {
 }
 
 void FootballerPuppet::OnLateUpdate() {
+    const bool isInTheWay = _cameraManager->CutsAndTurns() && _cameraManager->GetShot() != CameraManager::Shot::PLAY;
+    _footballerInfo->GetObject().SetActive(!isInTheWay);
     _footballerInfo->SetLocalScale(vec3(_cameraManager->PlateScale(_footballerInfo->Position())));
 }
 

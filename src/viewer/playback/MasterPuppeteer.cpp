@@ -142,6 +142,8 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
     if (mode == PENALTY)
         _camera->SetShot(Shot::PENALTY, 90 - side * 90 + BESIDE_THE_TAKER);
+    else if (at.From().IsTeamPicture)
+        _camera->SetShot(Shot::PENALTY, 90);
     else if (puppet && mode != MATCH_SUSPENDED)
         _camera->SetShot(Shot::CLOSE_UP, DirectionToMeet(at, followed));
     else if (_camera->GetShot() != Shot::PLAY)

@@ -31,6 +31,10 @@ std::vector<Frame2d> PostProcessor2d::PostProcess(const engine::TimeRecord& reco
     PostProcessFrames(record);
     for (int frame = 0; frame < Count(); ++frame)
         for (const engine::GameEventPtr& event : _frames[frame].FrameSource->GameEvents) PostProcessEvent(frame, event);
+    // Only the winners are put somewhere after the last whistle.
+    const int whistle = FirstFrameWith(record, GameEventType::END_TIME);
+    for (int frame = whistle + 1; whistle >= 0 && frame < Count(); ++frame)
+        _frames[frame].IsTeamPicture = _frames[frame].IsFadeOut || _frames[frame - 1].IsTeamPicture;
     return std::exchange(_frames, {});
 }
 
