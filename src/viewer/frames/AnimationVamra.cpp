@@ -62,21 +62,17 @@ AnimationVamra::AnimationVamra(std::shared_ptr<const CoreAnimationVamra> core, c
     EndFillFrame = Floor(end);
 
     const float facing = NormalizeAngle(angle - _measures.FixAngle);
-    const auto pointAt = [&](float time, KeyPointType type) {
+    const auto pointAt = [&](float time) {
         const glm::vec2 place = CoordsAt(frames, std::clamp(time, start, std::max(start, end)), footballer);
-        return KeyPoint{time, place, facing, facing, UnitMovingState::STAND, false, type};
+        return KeyPoint{time, place, facing, facing};
     };
     const AnimationListData& data = _coreAnimation->Data();
-    StartPoint = pointAt(start, KeyPointType::AnimationStart);
-    EndPoint = pointAt(end, KeyPointType::AnimationEnd);
+    StartPoint = pointAt(start);
+    EndPoint = pointAt(end);
     EndPoint.ViewAngle = NormalizeAngle(facing + _measures.EndAngle);
-    EventPoint = pointAt(eventTime, KeyPointType::Segment);
-    StartBallAnimPoint = pointAt(_zeroTime + data.StartBallAnimationNormalizedTime * _duration, KeyPointType::Segment);
-    EndBallAnimPoint = pointAt(_zeroTime + data.StopBallAnimationNormalizedTime * _duration, KeyPointType::Segment);
-}
-
-bool AnimationVamra::ContainsBlendParam(std::string_view name) const {
-    return std::ranges::find(_blendParams, name, &BlendParam::Name) != _blendParams.end();
+    EventPoint = pointAt(eventTime);
+    StartBallAnimPoint = pointAt(_zeroTime + data.StartBallAnimationNormalizedTime * _duration);
+    EndBallAnimPoint = pointAt(_zeroTime + data.StopBallAnimationNormalizedTime * _duration);
 }
 
 float AnimationVamra::GetBlendParam(std::string_view name) const {

@@ -19,7 +19,6 @@ public:
     const std::string& Name() const { return _coreAnimation->Name(); }
     int32_t HashName() const { return _coreAnimation->HashName(); }
     const client::BlendParams& BlendParams() const { return _blendParams; }
-    bool ContainsBlendParam(std::string_view name) const;
     float GetBlendParam(std::string_view name) const;  // 0 when it has none of that name.
 
     float StartTime() const { return StartPoint.TimeInFrames; }

@@ -39,17 +39,11 @@ using Frames3d = std::vector<Frame3d>;
 // Where the ball is between two frames.
 glm::vec3 BallBetween(const Frame3d& from, const Frame3d& to, float bias);
 
-enum class UnitMovingState { STAND, START_MOVE, MOVE, STOP_MOVE, FADEOUT };
-enum class KeyPointType { Segment, AnimationStart, AnimationEnd };
-
-// A moment of somebody's movement: a clip begins or ends; he starts, stops or turns.
+// A moment of a clip, and where its man is then.
 struct KeyPoint {
     float TimeInFrames = 0;
     glm::vec2 Coords{0};
     float MoveAngle = 0, ViewAngle = 0;
-    UnitMovingState MovingState = UnitMovingState::STAND;
-    bool IsStrafe = false;  // He faces the ball wherever he goes.
-    KeyPointType Type = KeyPointType::Segment;
 };
 
 // A stretch of play without a cut; both frames belong to it.
