@@ -234,6 +234,7 @@ const Verb viewVerb("view", [](Stage& stage, const Line& line) {
     AwaitPhase(stage, MatchPhase::Playing);
     Game::Settings().SetMatchView3D(line.Word(1) == "3d");
     RunningViewer().ToggleMatchView();
+    stage.Run(Stage::FRAME);
 });
 
 const Verb watchVerb("watch", [](Stage& stage, const Line& line) {
