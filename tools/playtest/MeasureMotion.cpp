@@ -145,7 +145,8 @@ private:
         };
         if (name.starts_with("Head Kick"))
             count(_headers, .35f);
-        else if (BeginsWithOneOf(name, {"Handling Ball", "Gk Catch", "Catch Ball", "Gk Jump", "Gk Parry Stand"}) &&
+        else if (BeginsWithOneOf(name, {"Handling Ball", "Gk Catch", "Catch Ball", "Gk Jump", "Gk Parry Stand",
+                                        "Gk Fail", "One On One Gk Takes"}) &&
                  frame.BallCoords3d != frame.BallCoords2d)
             Note(_worstContact, miss, .1f, "contact", body);
         else if (BeginsWithOneOf(name, {"Shot", "Pass", "Cross", "Mini Pass", "Penalty"}))

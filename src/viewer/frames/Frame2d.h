@@ -98,8 +98,8 @@ struct Frame2d {
     glm::vec3 Focus{0};  // What is worth looking at: the ball, or the place of a foul from which it has rolled away.
     GameFrameEvents Events;
     UnitMap<GameFrameEvents> PerksEvents;
-    bool IsFadeIn = false;   // The last frame before the engine puts everybody elsewhere,
-    bool IsFadeOut = false;  // and the first one after.
+    bool IsFadeIn = false;       // The last frame before the engine puts everybody elsewhere,
+    bool IsFadeOut = false;      // and the first one after.
     bool IsTeamPicture = false;  // The winners have lined up behind the ball.
     float AmbientVolume = 1, FadeAlpha = 0, WatchersSpeed = 1;
 };

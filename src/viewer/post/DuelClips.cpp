@@ -73,7 +73,8 @@ AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
                                       : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
     const auto feelsAlike = [state](const auto& other) { return other.second.State == state; };
     const bool isAlone = std::ranges::count_if(FrameAt(at.frames, at.frame).FootballersInfo, feelsAlike) == 1;
-    const int delay = isScorer || isAlone ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
+    const int delay =
+        isScorer || isAlone ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
     float start = static_cast<float>(at.Number(delay - 1) - at.frame);
     if (const AnimationVamra* running = at.Unit(delay - 1).GetAnimation(at.Time(start)))
         start = running->EndTime() - at.Time();

@@ -15,6 +15,13 @@ int FindKickOffset(const UnitMoment& at) {
             if (unit->State == SHOT || unit->State == CROSS_KICK) return offset;
     return -1;
 }
+
+// The dive from which he has not got up when the rebound comes. nullptr: he is on his feet.
+const AnimationVamra* UnfinishedDive(const UnitMoment& at) {
+    const AnimationVamra* clip = at.Unit(-4).GetAnimation(at.Time(-4));
+    const bool isDive = clip && (clip->Name() == "Gk Jump Left" || clip->Name() == "Gk Jump Right");
+    return isDive && clip->EventTime() < at.Time(-1) ? clip : nullptr;
+}
 }  // namespace
 
 AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
@@ -24,6 +31,8 @@ AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
+    if (const AnimationVamra* dive = UnfinishedDive(at))
+        return Caught(Build("One On One Gk Takes Ball", at, 0, dive->StartPoint.ViewAngle), at);
     const float facing = at.DirToBall(-2, -3), way = glm::distance(at.Place(), at.Place(-2)), height = at.Height();
     if (at.Height(-1) == 0 && glm::distance(at.Ball(-1), at.Ball()) < 3) {
         const bool rushes = way * FRAMES_PER_SECOND > 5;
@@ -57,7 +66,9 @@ AnimationPtr AnimationAdder::Dive(At at, bool toRight, float length, float event
 AnimationPtr AnimationAdder::GetParryBallAnimation(At at, bool isPenalty) {
     const float facing = at.DirToBall(-4, -4), reach = glm::distance(at.BallPlace(), at.Place(-4));
     AnimationPtr clip;
-    if (reach >= (isPenalty ? .5f : 1)) {
+    if (const AnimationVamra* dive = UnfinishedDive(at)) {
+        clip = Build("Gk Fail", at, 0, dive->StartPoint.ViewAngle);
+    } else if (reach >= (isPenalty ? .5f : 1)) {
         clip = Dive(at, IsToTheRight(facing, at.DirToBall(-4, 0)), reach, 0, facing);
     } else {
         const float away = DeltaAngle(facing, at.BallDir());

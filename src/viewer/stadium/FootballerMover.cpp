@@ -139,9 +139,11 @@ void FootballerMover::ChooseState(const Moment& now, float seconds) {
 
 void FootballerMover::StartClip(const Moment& now, const AnimationVamra& clip, float seconds) {
     const bool liesDown = _stance[Stance::HIPS].y < .45f;
+    const float untilEvent = (clip.EventTime() - now.time) / FRAMES_PER_SECOND;
+    const float rising = untilEvent > 0 ? std::min(4 * CLIP_FADE, untilEvent * .7f) : 4 * CLIP_FADE;
     _animator.CrossFade(clip.HashName(),
                         seconds == 0 ? 0
-                        : liesDown   ? 4 * CLIP_FADE
+                        : liesDown   ? rising
                                      : CLIP_FADE,
                         clip.GetNormalizedTime(now.time));
     for (const BlendParam& parameter : clip.BlendParams())
