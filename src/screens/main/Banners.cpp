@@ -192,8 +192,8 @@ class BetaTestPopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook)(
-            "_support", _support);
+        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook);
+        d("_support", _support);
         d("OnTelegramClick", &BetaTestPopup::OnTelegramClick)("OnVKClick", &BetaTestPopup::OnVKClick);
         d("OnFacebookClick", &BetaTestPopup::OnFacebookClick)("OpenHelpShift", &BetaTestPopup::OpenHelpShift);
     }

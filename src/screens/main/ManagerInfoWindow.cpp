@@ -42,14 +42,15 @@ public:
         d("_countryFlag", _countryFlag)("_managerTeamName", _managerTeamName)("_best11text", _best11text);
         d("_onlineStateText", _onlineStateText)("_idText", _idText)("_levelValueText", _levelValueText);
         d("_managerExpText", _managerExpText)("_levelBar", _levelBar)("_pvpWinsValueText", _pvpWinsValueText);
-        d("_favoriteFormation", _favoriteFormation)("_favoriteStyle", _favoriteStyle)("_profileCreateDate",
-                                                                                      _profileCreateDate);
+        d("_favoriteFormation", _favoriteFormation)("_favoriteStyle", _favoriteStyle);
+        d("_profileCreateDate", _profileCreateDate);
         d("_leagueName", _leagueName)("_leagueCup", _leagueCup)("_ratingValueText", _ratingValueText);
         d("_bestRatingValueText", _bestRatingValueText)("_trophyCounts", _trophyCounts)("_allianceName", _allianceName);
         d("_changeNameObj", _changeNameObj)("_changeShirtObj", _changeShirtObj)("_trophiesButton", _trophiesButton);
+        d("_logoObj", _logoObj)("_lockObj", _lockObj);
         d("OnSelectTab", &ManagerInfoWindow::OnSelectTab)("OnChangeNameClick", &ManagerInfoWindow::OnChangeNameClick);
-        d("OnChangeFormClick", &ManagerInfoWindow::OnChangeFormClick)("OnTrophiesClick",
-                                                                      &ManagerInfoWindow::OnTrophiesClick);
+        d("OnChangeFormClick", &ManagerInfoWindow::OnChangeFormClick);
+        d("OnTrophiesClick", &ManagerInfoWindow::OnTrophiesClick);
     }
 
     using BasePopupWindow::Open;
@@ -119,7 +120,9 @@ private:
                      : _favoriteStyle->SetText("-");
         _profileCreateDate->SetText(FormatDate(LocalDate(_info->create_date()), "dd/MM/yyyy"));
         _info->has_alliance() ? _allianceName->SetText(Literal(_info->alliance().title()))
-                              : _allianceName->SetAlias("profile_no_union");
+                              : _allianceName->SetAlias("no_union");
+        _logoObj->SetActive(_info->has_alliance());
+        _lockObj->SetActive(!_info->has_alliance());
         _leagueName->SetAlias("league_" + ToText(_info->pvp_league_level()));
         _leagueCup->SetPvPLeagueCup(_info->pvp_league_level());
         _ratingValueText->SetText(NumberWithSpaces(_info->elo()));
@@ -153,7 +156,7 @@ private:
     void OnTrophiesClick() { Game::SceneLoader().LoadScene("HallOfFame", true); }
 
     Weak<TovikUIToggle> _profileTab;
-    Weak<Object> _profilePanel, _changeNameObj, _changeShirtObj;
+    Weak<Object> _profilePanel, _changeNameObj, _changeShirtObj, _logoObj, _lockObj;
     Weak<TeamPanel> _teamPanel;
     Weak<ShirtItem> _shirt;
     Weak<FlagItem> _countryFlag;

@@ -12,8 +12,7 @@
 namespace client {
 namespace {
 
-// Keeps nothing of its own: each opening reads the settings, and each switch stores its change at once. A desktop has
-// no gaming service and no social login, so there are no rows for them.
+// Keeps nothing of its own: each opening reads the settings, and each switch stores its change at once.
 class SettingsWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {

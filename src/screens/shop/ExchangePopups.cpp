@@ -46,8 +46,8 @@ public:
         d("_title", _title)("_message1", _message1)("_message2", _message2)("_leftBtnText", _leftBtnText);
         d("_countBoosters", _countBoosters)("_countCurrency", _countCurrency)("_currencyImg", _currencyImg);
         d("_glow", _glow)("_exchangeBtn", _exchangeBtn);
-        d("OnExchangeClick", &ExchangePopUpWindow::OnExchangeClick)("OnMarketClick",
-                                                                    &ExchangePopUpWindow::OnMarketClick);
+        d("OnExchangeClick", &ExchangePopUpWindow::OnExchangeClick);
+        d("OnMarketClick", &ExchangePopUpWindow::OnMarketClick);
     }
 
     using BasePopupWindow::Open;
@@ -121,8 +121,8 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("freeBoosterBtn", _freeBoosterBtn)("_balance", _balance);
-        d("OnFreeBoosterClick", &NotEnoughBoosters::OnFreeBoosterClick)("OnBuyBtnClick",
-                                                                        &NotEnoughBoosters::OnBuyBtnClick);
+        d("OnFreeBoosterClick", &NotEnoughBoosters::OnFreeBoosterClick);
+        d("OnBuyBtnClick", &NotEnoughBoosters::OnBuyBtnClick);
     }
 
     void OnActivateWindow() override {

@@ -20,8 +20,8 @@ namespace {
 class PlayerPackInfo : public Component {
 public:
     void Describe(Description& d) override {
-        d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem)("_ground",
-                                                                                                        _ground);
+        d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem);
+        d("_ground", _ground);
         d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_perks", _perks);
         d("_additionalInfo", _additionalInfo)("_infoHintCreator", _infoHintCreator);
     }

@@ -26,8 +26,8 @@ class ResourcesConfirmPopUp : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg)("_lights",
-                                                                                                          _lights);
+        d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg);
+        d("_lights", _lights);
         d("OnConfirmBtnClick", &ResourcesConfirmPopUp::OnConfirmBtnClick);
     }
 

@@ -62,7 +62,7 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
     const bool isLesson = pack.Id == FREE_PACK_OF_TUTORIAL && !IsTutorialComplete();
     GetObject().tag = isLesson ? TutorialController::TUTORIAL_RARE_PACK : "";
     _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
-    if (isLesson) return _buttonText->SetAlias("shop_free");
+    if (isLesson) return _buttonText->SetAlias("free");
     _buttonText->SetTextForFormat("{image0:80}{1}");
     _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), NumberWithSpaces(pack.BoosterPrice));
 }

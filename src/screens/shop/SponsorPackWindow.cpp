@@ -23,8 +23,8 @@ public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
         d("_view", _view)("_rarLabel", _rarLabel)("_rarity", _rarity)("_statusLabel", _statusLabel)("_lights", _lights);
-        d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO)("_bewareGO",
-                                                                                                  _bewareGO);
+        d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO);
+        d("_bewareGO", _bewareGO);
         d("_price", _price);
     }
 

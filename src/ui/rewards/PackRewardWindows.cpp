@@ -64,8 +64,8 @@ class ResourcePackRewardWindow : public SinglePrizeWindow {
 public:
     void Describe(Description& d) override {
         SinglePrizeWindow::Describe(d);
-        d("_resourceImage", _resourceImage)("_resourceValueText", _resourceValueText)("_contractCounter",
-                                                                                      _contractCounter);
+        d("_resourceImage", _resourceImage)("_resourceValueText", _resourceValueText);
+        d("_contractCounter", _contractCounter);
     }
 
 private:

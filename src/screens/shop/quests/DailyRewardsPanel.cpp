@@ -32,8 +32,8 @@ class DailyRewardItem : public Component {
 public:
     void Describe(Description& d) override {
         d("_rewardItem", _rewardItem)("_day", _day)("_background", _background)("_glowEffectsObj", _glowEffectsObj);
-        d("_checkObj", _checkObj)("_particles", _particles)("_canvasGroup", _canvasGroup)("_takenRewardAlpha",
-                                                                                          _takenRewardAlpha);
+        d("_checkObj", _checkObj)("_particles", _particles)("_canvasGroup", _canvasGroup);
+        d("_takenRewardAlpha", _takenRewardAlpha);
     }
 
     void Init(int day, const tables::ResourcesParameter& reward, bool taken, bool active) {
@@ -66,12 +66,12 @@ class DailyRewardsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
         QuestsWindowPanelBase::Describe(d);
-        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid)("_rewardGroup",
-                                                                                            _rewardGroup);
-        d("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage)("_rewardName", _rewardName)("_rewardValue",
-                                                                                                    _rewardValue);
-        d("_dayText", _dayText)("_claimButton", _claimButton)("_buttonText", _buttonText)("_buttonAnimator",
-                                                                                          _buttonAnimator);
+        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid);
+        d("_rewardGroup", _rewardGroup);
+        d("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage)("_rewardName", _rewardName);
+        d("_rewardValue", _rewardValue);
+        d("_dayText", _dayText)("_claimButton", _claimButton)("_buttonText", _buttonText);
+        d("_buttonAnimator", _buttonAnimator);
         d("_packItem", _packItem)("_packHint", _packHint)("_nextRewardAlpha", _nextRewardAlpha);
         d("ClaimReward", &DailyRewardsPanel::ClaimReward);
     }

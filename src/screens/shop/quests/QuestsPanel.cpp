@@ -41,8 +41,8 @@ public:
         d("_questType", _questType)("_scrollRect", _scrollRect)("_noTasks", _noTasks)("_packImage", _packImage);
         d("_packName", _packName)("_packProgress", _packProgress)("_packProgressFill", _packProgressFill);
         d("_packProgressTxt", _packProgressTxt)("_packButton", _packButton)("_buttonGlow", _buttonGlow);
-        d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays)("_packHintCreator",
-                                                                                      _packHintCreator);
+        d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays);
+        d("_packHintCreator", _packHintCreator);
         d("_tweenDuration", _tweenDuration)("OnButtonClick", &QuestsPanel::OnClick);
     }
 
