@@ -89,7 +89,9 @@ public:
         _mainMenu->OnChoice.Add(this, &MainHUD::OnMainMenuClick);
         if (!Game::Inited()) return;
         _shopNotification->SetUpdateNotificationAction(SetShopButtonNotification);
-        _menuNotification->SetUpdateNotificationAction(MainMenu::SetReferralsNotification);
+        _menuNotification->SetUpdateNotificationAction([this](int& red, int& green, std::string& text) {
+            if (!_leadsBack) MainMenu::SetReferralsNotification(red, green, text);
+        });
     }
 
     void OnEnable() override {
