@@ -3,10 +3,12 @@
 #include "app/assets/SceneLoader.h"
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
+#include "base/Files.h"
 #include "match/AutoSchemesCombination.h"
 #include "match/MatchSurroundings.h"
 #include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
+#include "match/replays/ReplayUpload.h"
 #include "model/GameState.h"
 #include "model/shop/SponsorPacksManager.h"
 #include "ui/windows/WindowsManager.h"
@@ -137,6 +139,19 @@ void Journey::WatchReplay() {
     Await("the replay's end", [&] { return _user->Step(); });
     NoteTimes();
     if (_timesNoted != 2) throw std::runtime_error("the replay did not show both halves");
+}
+
+bool Journey::ReportReplay() {
+    ReplayController& store = Game::State().ReplayController();
+    const ReplayInfo info = store.Replays().front();
+    std::optional<bool> failed;
+    Target sender;
+    Game::World().tasks.Start(&sender, ShareReplayToSupport(info, "replay_time_any", "Offside?",
+                                                            [&failed](bool result) { failed = result; }));
+    Await("the report's answer", [&] { return failed.has_value(); });
+    if (!*failed && ReadFile(_folder / "server" / "reports" / "1.replay") != ReadFile(store.PathById(info.Id)))
+        throw std::runtime_error("the server keeps another replay than was sent");
+    return !*failed;
 }
 
 void Journey::GoOnAfterFailure() {

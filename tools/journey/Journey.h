@@ -33,6 +33,7 @@ public:
     void PlayUntil(const MatchStep& step);  // Asks for the match if there is none.
     void PlayToTheEnd();
     void WatchReplay();
+    bool ReportReplay();      // False when the client says that it failed.
     void GoOnAfterFailure();  // Lets the match run into the lost connection, and confirms the popup.
 
     std::string Score() const;

@@ -41,7 +41,14 @@ void PlayTheWholeWay() {
     Timed("second start, to the main scene", [&] { journey->StartClient(); });
     RequireSame("after the second start", journey->Holdings(), after);
     Timed("replay: both halves equal to the byte", [&] { journey->WatchReplay(); });
+    Timed("replay reported: the server has its bytes", [&] {
+        if (!journey->ReportReplay()) throw std::runtime_error("the report failed");
+    });
     journey->RequireNoProblems();
+    Timed("server killed: a report fails", [&] {
+        journey->server.Kill();
+        if (journey->ReportReplay()) throw std::runtime_error("a report that nobody took counts as sent");
+    });
     std::cout << "\nscore  " << journey->Score() << "\nbefore " << before << "\nafter  " << after << "\n";
 }
 

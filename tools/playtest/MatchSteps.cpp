@@ -90,7 +90,9 @@ const Verb showsScoreVerb("shows-score", [](Stage&, const Line& line) {
 });
 
 // "bytes": its file is cut short. "result": it was listed with another score, as under other data of the engine.
+// "size": it is more than the server takes.
 const Verb spoilReplayVerb("spoil-replay", [](Stage&, const Line& line) {
+    if (line.Word(1) == "size") return ReplaceFile(NewestReplayFile(), std::string(300'000, 'x'));
     if (line.Word(1) == "bytes") return ReplaceFile(NewestReplayFile(), ReadFile(NewestReplayFile()).substr(0, 100));
     ++const_cast<ReplayInfo&>(NewestReplay()).PlayerScore;
 });

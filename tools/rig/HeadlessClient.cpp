@@ -1,5 +1,6 @@
 #include "rig/HeadlessClient.h"
 
+#include "match/MatchSurroundings.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "ui/text/TovikUIText.h"
@@ -19,7 +20,7 @@ PopupInfoWindow* FailurePopup() {
 
 const Object& SceneOrEmpty(const std::string& name) {
     static const Object empty("empty", nullptr);
-    return ReadAsset("templates/scenes/" + name + ".xml") ? ContentTemplates().Get(name) : empty;
+    return name == surroundings::VIEWER_SCENE ? empty : ContentTemplates().Get(name);
 }
 }  // namespace
 

@@ -11,8 +11,8 @@ namespace client {
 
 class PopupInfoWindow;
 
-// The real client with its real start-up, over the network and without a window. It accepts the terms of use. A scene
-// that the game doesn't have yet is an empty one. To kill it, destroy it: it says no goodbye.
+// The real client with its real start-up, over the network and without a window. It accepts the terms of use. The
+// match's scene is an empty one, so that an AutoMatch can be the viewer. To kill it, destroy it: it says no goodbye.
 //
 //   TemporaryFolder folder;
 //   ServerProcess server(folder.Path() / "server");
