@@ -2,6 +2,8 @@
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
 #include "server/economy/Resources.h"
+#include "server/squad/Footballers.h"
+#include "server/squad/Squad.h"
 #include "tables/Rewards.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -76,6 +78,14 @@ const Verb ownsVerb("owns", [](Stage&, const Line& line) {
 const Verb editVerb("edit", [](Stage& stage, const Line& line) {
     OnServer(stage,
              [&](server::Request& request) { MergeText(line.Text(2), request.now, RecordAt(request, line.Word(1))); });
+});
+const Verb footballersVerb("footballers", [](Stage& stage, const Line& line) {
+    OnServer(stage, [&](server::Request& request) {
+        for (int kind = 0; request.details.kickers_size() < line.Number(1); ++kind) {
+            const server::FootballerOrder order{.level = 1 + kind % 14, .talent = 1 + kind % 9, .rarity = kind % 5};
+            server::AddToSquad(request, server::MakeFootballer(request.tables, request.dice, order));
+        }
+    });
 });
 const Verb printVerb("print", [](Stage& stage, const Line& line) {
     OnServer(stage,

@@ -12,7 +12,7 @@ using namespace vamra;
 using tables::Entry;
 
 namespace {
-constexpr int TRIES_FOR_LOOKS = 3;
+constexpr int TRIES_FOR_LOOKS = 4, GROWN_UP_AGE = 22, ROOM_TO_GROW = 3;
 constexpr double PERK_CHANCE = .6, SECOND_POSITION_CHANCE = .2;
 constexpr int DEFENDERS = LD | CD | RD | LWD | RWD | DM, FORWARDS = LF | CF | RF | LW | RW;
 
@@ -89,13 +89,14 @@ int HighestLevel(const tables::Parameters& tables, int talent) {
     return limit ? limit->MaxLevel : INT_MAX;
 }
 
-// Teammates are told apart by their hair.
+// Teammates are told apart by their hair, and a youngster should look like one.
 void SetLooks(Dice& dice, Kicker& kicker, const Kickers& teammates) {
     std::array<int, 6> best{};
     ptrdiff_t fewestAlike = PTRDIFF_MAX;
     for (int tries = 0; tries < TRIES_FOR_LOOKS; ++tries) {
         const tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(dice.Next()));
-        const auto alike =
+        const bool looksOld = looks.hair == tables::HairStyle::Bald || looks.beard >= tables::BeardStyle::Short;
+        const auto alike = (looksOld && kicker.age() < GROWN_UP_AGE ? teammates.size() + 1 : 0) +
             std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });
         if (alike < std::exchange(fewestAlike, std::min(fewestAlike, alike))) best = looks.HeadParts();
     }
@@ -128,7 +129,7 @@ Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const Footba
     kicker.set_position(order.position == UNDEFINED_POSITION ? AnyPosition(tables, dice) : order.position);
     kicker.set_level(std::max(order.level, 1));
     kicker.set_talent(std::max(order.talent, 1));
-    kicker.set_age(dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
+    kicker.set_age(order.age > 0 ? order.age : dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
                                 tables.PlayersProgress.Progress.StartRetirement - 1));
     SetOrigin(tables, dice, kicker, order.countryId, teammates);
 
@@ -153,8 +154,10 @@ Kicker MakeFootballer(Request& request, int templateId, Position position, int l
     order.level = std::max(NewcomerLevel(tables, league) + dice.Between(0, 2),
                            rival + (reinforces ? dice.Between(2, 3) - bonus / 2 : dice.Between(-3, 1)));
     if (worth == Worth::Reinforcement) {
+        // With no more talent than his level needs, he stays affordable.
+        order.talent = std::max(Entry(tables.PlayersGenerationParams.Options.LeagueMinTalents, league), 1);
         const int mostTalent = Entry(tables.PlayersGenerationParams.Options.LeagueMaxTalents, league);
-        while (order.talent < mostTalent && HighestLevel(tables, order.talent) < order.level) ++order.talent;
+        while (order.talent < mostTalent && HighestLevel(tables, order.talent) < order.level + ROOM_TO_GROW) ++order.talent;
     }
     order.level = std::min(order.level, HighestLevel(tables, order.talent));
 

@@ -10,7 +10,7 @@ namespace server {
 struct FootballerOrder {
     vamra::Position position = vamra::UNDEFINED_POSITION;  // Undefined: any.
     int level = 1, talent = 1, rarity = 0;
-    int countryId = 0;  // 0: any.
+    int countryId = 0, age = 0;  // 0: any.
 };
 
 // Fit and complete: name, look, age, the skills of his level and the bonus of his rarity. He has no perks yet.

@@ -17,7 +17,7 @@ using namespace vamra;
 
 namespace {
 constexpr int HIGHEST_NUMBER = 99;
-constexpr float PRICE_PER_POINT = .1f;  // That an offer is above or below the weakest of the best eleven.
+constexpr float PRICE_PER_POINT = .08f;  // That an offer is above or below the weakest of the best eleven.
 
 void SetPrice(const Request& request, const tables::TransferOffer& kind, TransferKicker& offer) {
     const int leastTalent =

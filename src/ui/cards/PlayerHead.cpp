@@ -4,13 +4,23 @@
 #include "app/assets/AssetsManager.h"
 #include "tables/Looks.h"
 
+#include <cmath>
+
 namespace client {
 
 namespace {
 const Registered<PlayerHead> registeredHead("PlayerHead");
 
 constexpr vec2 HEAD_SIZE{140, 192};
-constexpr size_t MOST_KEPT_PIXELS = 600'000;
+constexpr size_t MOST_KEPT_PIXELS = 1'000'000;
+
+// A part's picture is only as high as it must be, which halves the time to read it. It begins this far down the head.
+float TopOfHeadLayer(std::string_view name) {
+    constexpr std::pair<std::string_view, float> TOPS[] = {{"face", 16}, {"eyes", 64}, {"nose", 72}, {"beard", 80}, {"lips", 104}};
+    for (const auto& [part, top] : TOPS)
+        if (name.starts_with(part)) return top;
+    return 0;
+}
 
 // One part at one size, as the pixels that it covers.
 struct HeadLayer {
@@ -26,9 +36,14 @@ HeadLayer ReadHeadLayer(const std::string& name, ivec2 size) {
     const SpriteRef sprite = Game::AssetsManager().GetSprite(ResourceNames::Faces, name);
     if (!sprite) return layer;
     const int black = sprite->Size().x > HEAD_SIZE.x ? size.x : 0;
-    const Picture picture = sprite->Pixels({size.x + black, size.y});
-    for (int y = 0; y < size.y; ++y) {
-        const uint32_t* row = &picture.pixels[static_cast<size_t>(y * picture.size.x)];
+    const auto rowAt = [size](float units) {
+        return std::min(static_cast<int>(std::lround(units / HEAD_SIZE.y * static_cast<float>(size.y))), size.y);
+    };
+    const int top = rowAt(TopOfHeadLayer(name)), bottom = rowAt(TopOfHeadLayer(name) + sprite->Size().y);
+    if (bottom <= top) return layer;
+    const Picture picture = sprite->Pixels({size.x + black, bottom - top});
+    for (int y = top; y < bottom; ++y) {
+        const uint32_t* row = &picture.pixels[static_cast<size_t>((y - top) * picture.size.x)];
         for (int x = 0; x < size.x; ++x)
             if (row[x] >> 24) layer.pixels.push_back({static_cast<uint32_t>(y * size.x + x), row[x], row[x + black]});
     }

@@ -23,7 +23,7 @@ class TransferBuyPanel : public TeamPanel {
 public:
     void Describe(Description& d) override {
         TeamPanel::Describe(d);
-        d("_timerText", _timerText);
+        d("_timerText", _timerText)("_scouts", _scouts);
     }
 
     void OnEnable() override {
@@ -37,6 +37,13 @@ public:
     void OnDisable() override {
         Game::Routiner().RemoveOnTimerTick(this);
         TeamPanel::OnDisable();
+    }
+
+    // A short list leaves room to say where offers come from.
+    void LateUpdate() override {
+        TeamPanel::LateUpdate();
+        const float free = List().Transform().Size().y - List().Content().transform.Size().y;
+        _scouts->GetObject().SetActive(ItemCount() > 0 && free >= _scouts->OffsetMax().y);
     }
 
     void Init(const PlayerList& players) override {
@@ -57,6 +64,7 @@ private:
     }
 
     Weak<TovikUIText> _timerText;
+    Weak<RectTransform> _scouts;
 };
 
 // Buying, signing by contracts and selling. Argument: the tab.

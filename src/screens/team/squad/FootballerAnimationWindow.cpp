@@ -10,6 +10,7 @@
 #include "ui/cards/PlayerCell.h"
 #include "ui/cards/PlayerHead.h"
 #include "ui/cards/ShirtItem.h"
+#include "ui/figures/FootballerAtEase.h"
 #include "ui/figures/PlayerRenderer.h"
 #include "ui/rewards/AnimationWindow.h"
 #include "ui/rewards/RewardLight.h"
@@ -21,6 +22,56 @@
 
 namespace client {
 namespace {
+
+// The presentation's badges sparkle where he has something out of the ordinary.
+class TalentAnimationItem : public TalentItem {
+public:
+    void Describe(Description& d) override {
+        TalentItem::Describe(d);
+        d("_animationItems", _animationItems);
+    }
+
+    void SetTalent(int talent) override {
+        TalentItem::SetTalent(talent);
+        for (int star = 0; const auto& item : _animationItems)
+            item->SetActive(StarLevel(talent, star++, static_cast<int>(_animationItems.size())) > 1);
+    }
+
+private:
+    std::vector<Weak<Object>> _animationItems;
+};
+
+class PerkAnimationItem : public PerkItem {
+public:
+    void Describe(Description& d) override {
+        PerkItem::Describe(d);
+        d("_sparkle", _sparkle);
+    }
+
+    void SetPerk(PerkLevel perk) override {
+        PerkItem::SetPerk(perk);
+        _sparkle->SetActive(perk.Second > 1);
+    }
+
+private:
+    Weak<Object> _sparkle;
+};
+
+class PositionAnimationItem : public PositionItem {
+public:
+    void Describe(Description& d) override {
+        PositionItem::Describe(d);
+        d("_sparkle", _sparkle);
+    }
+
+    void SetPosition(engine::Positions position) override {
+        PositionItem::SetPosition(position);
+        _sparkle->SetActive(position == engine::Positions::GK);
+    }
+
+private:
+    Weak<Object> _sparkle;
+};
 
 // Presents a footballer who has joined: he steps into the light of his rarity, and what he is follows line by line.
 // Arguments: the PlayerPtr, and a FootballerAnimBtn if he is one of several.
@@ -96,6 +147,7 @@ private:
         show.Pause(.15).Call([this] {
             PlaySound(ResourceNames::RewardSound, &GetObject());
             _light->Burst();
+            Weak(_renderer->Get<FootballerAtEase>())->Perform("Goal Happy Stand 0");
             if (_player->RarityId() > 1) _light->Confetti();
         });
         show.Append(FadeTo(*_playerHolder, 1, .35));
@@ -149,6 +201,9 @@ private:
     PlayerPtr _player;
 };
 
+const Registered<TalentAnimationItem> registeredSparklingTalent("TalentAnimationItem");
+const Registered<PerkAnimationItem> registeredSparklingPerk("PerkAnimationItem");
+const Registered<PositionAnimationItem> registeredSparklingPosition("PositionAnimationItem");
 const Registered<FootballerAnimationWindow> registeredPresentation("FootballerAnimationWindow");
 
 }  // namespace
