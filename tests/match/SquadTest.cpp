@@ -8,6 +8,7 @@
 #include "server/matches/Matches.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
+#include "tests/match/EvenSquad.h"
 
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>
@@ -30,6 +31,7 @@ Record Parsed(const std::string& text) {
 }
 
 struct SquadTest : testing::Test {
+    SquadTest() { EvenOutSquad(game); }
     void Prepare(const std::function<void(Request&)>& change) {
         game.Change(change);
         game.Restart();

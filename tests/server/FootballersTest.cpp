@@ -26,8 +26,10 @@ TEST_F(FootballersTest, ANewClubCanPlayOnceItIsNamed) {
     for (const vamra::Formation& lineup : club.club_info().formations()) {
         EXPECT_NO_THROW(CheckLineup(lineup, club.kickers()));
         EXPECT_EQ(lineup.players_on_field_size(), 11);
-        for (const auto& place : lineup.players_on_field())
-            EXPECT_EQ(club.kickers(place.key() - 1).position(), protocol::Primary(place.value()));
+        for (const auto& place : lineup.players_on_field()) {
+            const vamra::Kicker& man = club.kickers(place.key() - 1);
+            EXPECT_TRUE((man.position() | man.combination()) & protocol::Primary(place.value()));
+        }
     }
 }
 

@@ -176,6 +176,7 @@ TEST_F(Hints, AProfileAgreesWithItsCardAndGivesItBackAsItWas) {
     PlayerCell& cell = *card.Get<PlayerCell>();
     cell.Init(Game::State().Team().SortedByPosition().back());
     cell.Player()->SetStamina(.999);
+    card.Find("mark")->SetActive(true);
     cell.SetStyle(PlayerStatusGlowColor::SmallProblem);
     MiniProfileHintData data;
     data.PlayerCell = &cell;

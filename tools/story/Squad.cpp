@@ -49,7 +49,7 @@ void Train(LocalGame& game) {
 }
 
 void Heal(LocalGame& game) {
-    const PlayerPtr defender = FirstOn(engine::Positions::LD);
+    const PlayerPtr defender = FirstOn(engine::Positions::CD);
     game.Change([&](server::Request& request) {
         request.Push("injury_update_event", Injure(request, request.Footballer(defender->PlayerId()), vamra::HEAVY));
     });

@@ -129,6 +129,7 @@ private:
 
     void ShowLooks() {
         if (!_renderer) _renderer = &PlayerRenderer::CreateIn(_playerHolder->GetObject());
+        _renderer->Transform().SetLocalScale(vec3(.84f));  // Room for his raised arms.
         const vamra::Tshirt& kit = Game::State().Team().GetTshirt(_player.get());
         _renderer->UpdateTshirt(kit);
         _renderer->UpdateAppearence(_player->Kicker());
