@@ -32,7 +32,8 @@ void Object::SetActive(bool active) {
     if (_active == active || _destroyed) return;
     const bool above = !_parent || _parent->IsActiveInHierarchy();
     _active = active;
-    if (_world && above) Activity(active);
+    // Also below one that is off: it may be going off right now, and would pass this one by.
+    if (_world && (above || !active)) Activity(active);
     transform.HierarchyChanged();
 }
 void Object::Activity(bool active) {
