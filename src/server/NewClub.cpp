@@ -44,8 +44,9 @@ void SignFirstSquad(Request& request) {
     const tables::NewClubRules& rules = request.tables.ServerRules.NewClub;
     for (size_t place = 0; place < rules.Squad.size(); ++place) {
         const Founder& kind = FOUNDERS[place % std::size(FOUNDERS)];
-        const FootballerOrder order{rules.Squad[place], rules.Level + kind.level, rules.Talent + kind.talent,
-                                    kind.rarity, request.info.country_id(), kind.age + request.dice.Between(0, 2)};
+        const FootballerOrder order{rules.Squad[place],         rules.Level + kind.level,
+                                    rules.Talent + kind.talent, kind.rarity,
+                                    request.info.country_id(),  kind.age + request.dice.Between(0, 2)};
         vamra::Kicker kicker = MakeFootballer(request.tables, request.dice, order, request.details.kickers());
         if (kind.rarity > 0) AddPerk(request.dice, kicker);
         if (kind.isVersatile) AddSecondPosition(request.tables, request.dice, kicker);

@@ -22,7 +22,9 @@ PlayerTeam& OwnTeam() { return Game::State().Team(); }
 
 // A new club: 1 and 2 keep goal, 3 to 7 defend, 8 to 14 are in midfield, 15 to 18 attack; all are of strength 5.
 struct TeamsTest : testing::Test {
-    explicit TeamsTest(std::map<std::string, std::string> tables = {}) : game({.tables = std::move(tables)}) { EvenOutSquad(game); }
+    explicit TeamsTest(std::map<std::string, std::string> tables = {}) : game({.tables = std::move(tables)}) {
+        EvenOutSquad(game);
+    }
     static Player& Man(int id) { return *OwnTeam().GetPlayer(id); }
     static std::vector<int> Field(const Formation& lineup) {
         std::vector<int> ids;

@@ -96,7 +96,8 @@ void SetLooks(Dice& dice, Kicker& kicker, const Kickers& teammates) {
     for (int tries = 0; tries < TRIES_FOR_LOOKS; ++tries) {
         const tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(dice.Next()));
         const bool looksOld = looks.hair == tables::HairStyle::Bald || looks.beard >= tables::BeardStyle::Short;
-        const auto alike = (looksOld && kicker.age() < GROWN_UP_AGE ? teammates.size() + 1 : 0) +
+        const auto alike =
+            (looksOld && kicker.age() < GROWN_UP_AGE ? teammates.size() + 1 : 0) +
             std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });
         if (alike < std::exchange(fewestAlike, std::min(fewestAlike, alike))) best = looks.HeadParts();
     }
@@ -129,8 +130,9 @@ Kicker MakeFootballer(const tables::Parameters& tables, Dice& dice, const Footba
     kicker.set_position(order.position == UNDEFINED_POSITION ? AnyPosition(tables, dice) : order.position);
     kicker.set_level(std::max(order.level, 1));
     kicker.set_talent(std::max(order.talent, 1));
-    kicker.set_age(order.age > 0 ? order.age : dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
-                                tables.PlayersProgress.Progress.StartRetirement - 1));
+    kicker.set_age(order.age > 0 ? order.age
+                                 : dice.Between(tables.PlayersGenerationParams.Options.YoungestAge(),
+                                                tables.PlayersProgress.Progress.StartRetirement - 1));
     SetOrigin(tables, dice, kicker, order.countryId, teammates);
 
     SetSkills(*kicker.mutable_skill(), kicker.position(), SharePoints(tables, dice, kicker.position(), kicker.level()));
@@ -157,7 +159,8 @@ Kicker MakeFootballer(Request& request, int templateId, Position position, int l
         // With no more talent than his level needs, he stays affordable.
         order.talent = std::max(Entry(tables.PlayersGenerationParams.Options.LeagueMinTalents, league), 1);
         const int mostTalent = Entry(tables.PlayersGenerationParams.Options.LeagueMaxTalents, league);
-        while (order.talent < mostTalent && HighestLevel(tables, order.talent) < order.level + ROOM_TO_GROW) ++order.talent;
+        while (order.talent < mostTalent && HighestLevel(tables, order.talent) < order.level + ROOM_TO_GROW)
+            ++order.talent;
     }
     order.level = std::min(order.level, HighestLevel(tables, order.talent));
 

@@ -16,7 +16,8 @@ constexpr size_t MOST_KEPT_PIXELS = 1'000'000;
 
 // A part's picture is only as high as it must be, which halves the time to read it. It begins this far down the head.
 float TopOfHeadLayer(std::string_view name) {
-    constexpr std::pair<std::string_view, float> TOPS[] = {{"face", 16}, {"eyes", 64}, {"nose", 72}, {"beard", 80}, {"lips", 104}};
+    constexpr std::pair<std::string_view, float> TOPS[] = {
+        {"face", 16}, {"eyes", 64}, {"nose", 72}, {"beard", 80}, {"lips", 104}};
     for (const auto& [part, top] : TOPS)
         if (name.starts_with(part)) return top;
     return 0;
