@@ -6,6 +6,7 @@
 #include "platform/reminders/Reminders.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
+#include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <malloc.h>
@@ -82,7 +83,8 @@ int main(int count, char** arguments) try {
     TovikLogger logger;
     Program program(options.folder);
     World& world = program.world;
-    Display display(world, {.title = "Tovik", .mode = hasWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN});
+    Display display(world, {.title = "Tovik", .mode = hasWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN,
+ .withoutGraphics = hasWindow ? Localization::Get("graphics_missing").String : ""});
 
     int exitCode = 0;
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();

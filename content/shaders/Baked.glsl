@@ -2,7 +2,7 @@
 // GROUND: the map is the ground's, or the part of it that `groundPart` names. UNBAKED: there is none, only sun and sky.
 // PICTURE: in a window. Otherwise the distance is hazy, and alpha carries the depth for edges that are smoothed over time.
 VARYING vec4 tint;
-VARYING vec2 place;
+centroid VARYING vec2 place;  // Or multisampling would read the light of another face along the edges.
 
 --- vertex
 uniform vec4 lawn;  // Of a picture: its middle and half its size. Trees that stand beside it are left out.

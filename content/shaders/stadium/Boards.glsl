@@ -14,4 +14,7 @@ void main() {
 }
 
 --- pixel
-void main() { result = vec4(gl_FrontFacing ? texture(boards, place, -.4).rgb * .95 : vec3(.07, .09, .13), 1); }
+void main() {
+    vec3 front = texture(boards, place, -.4).rgb * .95;  // Within a branch its mipmap level would be undefined.
+    result = vec4(gl_FrontFacing ? front : vec3(.07, .09, .13), 1);
+}

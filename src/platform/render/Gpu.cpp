@@ -67,6 +67,8 @@ Texture::Stored& Gpu::Store(const Texture& texture) {
 }
 
 void Gpu::Bind(const Texture& texture) {
+    // A graphics card hands out its memory as others have left it.
+    if (texture._version == 0 && !texture._stored) texture._waiting.emplace_back(ivec2(0), Picture(texture._size));
     Texture::Stored& stored = Store(texture);
     glBindTexture(GL_TEXTURE_2D, stored.name);
     for (const auto& [at, part] : std::exchange(texture._waiting, {}))

@@ -1,5 +1,6 @@
 #include "platform/system/Display.h"
 
+#include "platform/system/Desktop.h"
 #include "platform/audio/Speakers.h"
 #include "platform/input/Input.h"
 #include "platform/render/Gpu.h"
@@ -58,8 +59,13 @@ struct Video {
 
 struct Display::Native {
     explicit Native(const Options& options) : video(options.mode) {
-        if (!Open(options, SDL_GL_CONTEXT_PROFILE_ES, 0) && !Open(options, SDL_GL_CONTEXT_PROFILE_CORE, 3))
-            Fail("no display with OpenGL ES 3 or OpenGL 3.3");
+        if (!Open(options, SDL_GL_CONTEXT_PROFILE_ES, 0) && !Open(options, SDL_GL_CONTEXT_PROFILE_CORE, 3)) {
+            const std::string reason = SDL_GetError();
+            window.reset();
+            // Who starts it from a menu sees no terminal.
+            if (!options.withoutGraphics.empty()) ShowModalBox(options.title, options.withoutGraphics, {"OK"});
+            throw std::runtime_error("no display with OpenGL ES 3 or OpenGL 3.3: " + reason);
+        }
         SDL_GL_SetSwapInterval(1);
         SDL_StopTextInput();
     }

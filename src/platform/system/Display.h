@@ -27,6 +27,7 @@ public:
         std::string title = {};
         ivec2 size{1280, 720};
         Mode mode = Mode::WINDOW;
+        std::string withoutGraphics = {};  // Shown in the system's box if the driver is not good enough.
     };
 
     // Throws std::runtime_error with one line for the user, such as "no display: ...".

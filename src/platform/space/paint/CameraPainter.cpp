@@ -11,6 +11,7 @@ namespace {
 constexpr GLint SAMPLES = 4;
 constexpr double UNUSED_SECONDS = 2;     // After which buffers for multisampling are given back.
 constexpr size_t MOST_MULTISAMPLED = 4;  // While a window opens, its models come in a new size with every frame.
+constexpr int MOST_MULTISAMPLED_PIXELS = 12'000'000;  // Each takes 32 bytes; a window that is being resized asks anew.
 constexpr int SETTLING_PICTURES = 12;
 constexpr int BLURRED_SHRINK = 3;
 constexpr float BLURRED_OVERLAP = 2;  // Metres that are both sharp and blurred, so that no gap opens between them.
@@ -222,7 +223,12 @@ void CameraPainter::Fill(const Texture& target, const MeshMaterial& material) {
 CameraPainter::Multisampled& CameraPainter::MultisampledOf(ivec2 size) {
     auto found = std::ranges::find(_multisampled, size, &Multisampled::size);
     if (found == _multisampled.end()) {
-        if (_multisampled.size() == MOST_MULTISAMPLED)
+        const auto isFull = [&] {
+            int pixels = size.x * size.y;
+            for (const Multisampled& kept : _multisampled) pixels += kept.size.x * kept.size.y;
+            return _multisampled.size() == MOST_MULTISAMPLED || pixels > MOST_MULTISAMPLED_PIXELS;
+        };
+        while (!_multisampled.empty() && isFull())
             _multisampled.erase(std::ranges::min_element(_multisampled, {}, &Multisampled::lastUsed));
         found = _multisampled.emplace(_multisampled.end(), size);
     }
@@ -243,10 +249,8 @@ void CameraPainter::Show(ivec2 size, float upwards) {
 void CameraPainter::DrawInto(const Texture& target, DrawQueue& queue, ivec2 upperLeft, const Color& background) {
     const Texture picture(queue.GetView().size);
     Take(queue, picture, {background, true});
-    const bool isUntouched = target.Version() == 0;
     _gpu.Bind(target);  // What was written to it must not come later.
     _gpu.DrawInto(target);
-    if (isUntouched) Clear({0, 0, 0, 0});
     _gpu.ReadFrom(picture);
     CopyToBound(picture.Size(), upperLeft);
 }
