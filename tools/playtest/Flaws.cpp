@@ -107,10 +107,11 @@ private:
             if (flaw) Add(text, flaw);
         const Seen& seen = _all[index];
         const ScrollRect* scroll = GetInParents<ScrollRect>(text.GetObject());
+        const bool floats = text.Transform().RootCanvas()->GetSpace() == Canvas::Space::WORLD;  // Out of sight, too.
         for (const Rect& line : InkOf(text, seen.toScreen)) {
             const Ink ink{Intersection(line, seen.clip), index};
             if (ink.place.IsEmpty()) continue;
-            if (!scroll && SticksOut(line, seen.clip)) Add(text, "is cut off");
+            if (!scroll && !floats && SticksOut(line, seen.clip)) Add(text, "is cut off");
             for (const Ink& below : _inks)
                 if (Overlap(below, ink)) Add(text, "lies over " + Named(*_all[below.index].graphic));
             _inks.push_back(ink);

@@ -96,6 +96,8 @@ Picture Picture::WhiteWithAlpha(ivec2 size, const uint8_t* alpha) {
 Picture Picture::Resized(ivec2 to) const {
     if (to == size) return *this;
     if (to.x <= size.x && to.y <= size.y) return Reduced(*this, to);
+    // The library is left only to enlarge: its filter fails an assertion for some reductions.
+    if (to.x < size.x || to.y < size.y) return Reduced(*this, glm::min(to, size)).Resized(to);
     Picture result(to);
     stbir_resize_uint8_generic(reinterpret_cast<const uint8_t*>(pixels.data()), size.x, size.y, 0,
                                reinterpret_cast<uint8_t*>(result.pixels.data()), to.x, to.y, 0, 4, 3,

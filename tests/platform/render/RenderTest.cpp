@@ -37,6 +37,12 @@ SpriteRef Frame() {
     });
 }
 
+TEST(Picture, CanBecomeNarrowerAndHigherAtOnce) {
+    const Picture picture({300, 4}, RED);
+    for (int width = 1; width <= 310; ++width)
+        EXPECT_THAT(picture.Resized({width, 5}).pixels, testing::Each(RED)) << width;
+}
+
 TEST(Render, BlendsInTreeOrderWithAlphaAndMaterials) {
     Drawn screen;
     screen.Make("<object size='100' position='0 100'><Image color='red'/></object>");
