@@ -83,8 +83,9 @@ int main(int count, char** arguments) try {
     TovikLogger logger;
     Program program(options.folder);
     World& world = program.world;
-    Display display(world, {.title = "Tovik", .mode = hasWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN,
- .withoutGraphics = hasWindow ? Localization::Get("graphics_missing").String : ""});
+    Display display(world, {.title = "Tovik",
+                            .mode = hasWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN,
+                            .withoutGraphics = hasWindow ? Localization::Get("graphics_missing").String : ""});
 
     int exitCode = 0;
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();

@@ -1,10 +1,10 @@
 #include "platform/system/Display.h"
 
-#include "platform/system/Desktop.h"
 #include "platform/audio/Speakers.h"
 #include "platform/input/Input.h"
 #include "platform/render/Gpu.h"
 #include "platform/scene/Application.h"
+#include "platform/system/Desktop.h"
 #include "platform/ui/Canvas.h"
 
 #include <SDL.h>

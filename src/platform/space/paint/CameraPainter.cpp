@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 namespace platform {
 
@@ -184,7 +185,9 @@ void CameraPainter::TakeOverTime(Camera& camera, DrawQueue& queue, bool rests) {
     const vec4 middle = back * vec4(0, 0, .5f, 1);
     const float moved = glm::length(vec2(middle) / middle.w * vec2(view.size) * .5f);
     film.rested = rests ? film.rested + 1 : 1;
-    const float kept = rests ? 1 - 1 / static_cast<float>(film.rested) : KEPT_WHILE_MOVING / (1 + moved / FAST_PIXELS);
+    // What drives through the scene leaves a trail too, which is to be no longer on a slow machine.
+    const float fading = std::pow(KEPT_WHILE_MOVING, std::max(1.f, _world.clock.RealDelta() * 60));
+    const float kept = rests ? 1 - 1 / static_cast<float>(film.rested) : fading / (1 + moved / FAST_PIXELS);
     _isSettling |= film.rested < SETTLING_PICTURES;
 
     std::swap(film.past, film.picture);
