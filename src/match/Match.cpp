@@ -102,6 +102,7 @@ bool Match::CreateMatch(int64_t opponentId, MatchType type) {
     Enter(MatchPhase::AwaitingOrder);
     Server().Add(command, this, &Match::PvpOpponentReceived, High);
     Server().Add(ServerCmd::PvpTechWinEvent, this, &Match::OnPvpTechWinEvent, High);
+    Server().Add(ServerCmd::PvpTechLossEvent, this, &Match::AutoTechLoose, High);
     return true;
 }
 

@@ -80,7 +80,10 @@ void Match::OnPvpTechWinEvent(const std::shared_ptr<vamra::MatchFinish>& finish)
     EndTechnically(MatchResultType::TechWin, finish ? finish : std::make_shared<vamra::MatchFinish>());
 }
 
-void Match::AutoTechLoose() { EndTechnically(MatchResultType::TechLoss, std::make_shared<vamra::MatchFinish>()); }
+void Match::AutoTechLoose() {
+    if (_viewer) Game::WindowsManager().CloseWindows(false);
+    EndTechnically(MatchResultType::TechLoss, std::make_shared<vamra::MatchFinish>());
+}
 
 void Match::EndTechnically(MatchResultType how, std::shared_ptr<vamra::MatchFinish> finish) {
     ClearAllEvents();

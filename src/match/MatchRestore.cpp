@@ -79,6 +79,7 @@ std::string Match::RestoreMatch(const RestorePtr& restore) {
     SetTeams(protocol::Part(restore, restore->mutable_first_team()),
              protocol::Part(restore, restore->mutable_second_team()));
     Game::ServerEventSystem().Add(ServerCmd::PvpTechWinEvent, this, &Match::OnPvpTechWinEvent, High);
+    Game::ServerEventSystem().Add(ServerCmd::PvpTechLossEvent, this, &Match::AutoTechLoose, High);
 
     if (IsChampOrCLMatchType()) TakeRegisteredLineups(*restore);
     const vamra::TimeState& last = LastState(restore);

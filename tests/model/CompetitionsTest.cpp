@@ -263,12 +263,13 @@ TEST_F(Competitions, AQualificationEarnedDuringTheChampionsLeagueCountsForTheNex
     }
 }
 
-TEST_F(Competitions, AClientThatGoesOnWithAMatchGivenUpForItsSilenceIsRefused) {
+TEST_F(Competitions, AMatchIsGivenUpForItsSilenceAndAStepThatCrossesTheNewsIsLetPass) {
     const auto order = Order(vamra::PVP_TOURNAMENT, JoinTournament(1).PlayerOpponent()->ProfileID());
     ASSERT_TRUE(StartTime(order->match_id(), vamra::FIRST_TIME));
     game.Advance(LocalGame::HOUR);
     EXPECT_EQ(State().PvPTournamentManager().CurrentPlayerStatus(), Status::Lose);
-    EXPECT_FALSE(StartTime(order->match_id(), vamra::SECOND_TIME));
+    EXPECT_TRUE(StartTime(order->match_id(), vamra::SECOND_TIME));
+    EXPECT_FALSE(game.Club().matches().has_running());
 }
 
 TEST_F(Competitions, ADaysMatchesAtFullPayDoNotComeBackWithTheClock) {
@@ -418,7 +419,6 @@ TEST_F(Competitions, TheLineupOpensInTimeAndWhoLetsTheKickOffPassHasLost) {
     ASSERT_TRUE(game.RunUntil([&] { return !windows.asked.empty(); }, 6));
     EXPECT_EQ(windows.arguments.at(0).Get<BuilderType>(0), BuilderType::BeforeMatch);
 
-    Game::WindowsManager().CloseWindows(true);  // Left open, the builder would start the match by itself.
     game.Advance(10 * LocalGame::MINUTE);
     EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Lose);
     EXPECT_FALSE(game.Club().matches().has_running());

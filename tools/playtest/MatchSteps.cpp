@@ -26,15 +26,15 @@ const ReplayInfo& NewestReplay() {
 }
 std::filesystem::path NewestReplayFile() { return Game::State().ReplayController().PathById(NewestReplay().Id); }
 
-// Tries the seeds of a world tour tie against an equal, and stops in an extra time that will end level.
-void PlayIntoLevelExtraTime(LocalGame& game) {
-    constexpr int SEEDS = 80;
+// Tries the seeds of a world tour tie against an equal. Each is played until `stops`, and the first that `fits` stays.
+void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits) {
+    constexpr int SEEDS = 200;
     game.Ask(ServerCmd::WorldTournamentSchedule);
     Game::State().WorldTournamentManager().JoinTournament();
     game.Settle();
     Game::State().WorldTournamentManager().PlayWithOpponent();
     game.Settle();
-    for (int seed = 0; seed < SEEDS; ++seed) {
+    for (int seed = firstSeed; seed < firstSeed + SEEDS; ++seed) {
         game.Change([seed](server::Request& request) {
             server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
             *match.mutable_opponent() =
@@ -45,17 +45,28 @@ void PlayIntoLevelExtraTime(LocalGame& game) {
         game.Restart();
         RestoreMatch(game);
         AutoMatch user;
-        PlayMatch(game, user, [] {
-            const bool isLevel = PlayedMatch().NextTimeNumber() == engine::TimeNumber::PENALTY_SHOOTOUT;
-            return PlayedMatch().Phase() == MatchPhase::Playing && (PlayedMatch().IsItLastTime() || isLevel);
-        });
-        if (!PlayedMatch().IsItLastTime()) return;
+        PlayMatch(game, user, [&] { return PlayedMatch().Phase() == MatchPhase::Playing && stops(); });
+        if (fits()) return;
     }
-    throw std::runtime_error("no tie stayed level");
+    throw std::runtime_error("no such tie was found");
 }
 
 const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
-    stage.Backstage([&stage] { PlayIntoLevelExtraTime(stage.game); });
+    const auto isDecided = [] { return PlayedMatch().IsItLastTime(); };
+    const auto stops = [&] {
+        return isDecided() || PlayedMatch().NextTimeNumber() == engine::TimeNumber::PENALTY_SHOOTOUT;
+    };
+    stage.Backstage([&] { FindTie(stage.game, 0, stops, std::not_fn(isDecided)); });
+});
+
+const Verb redCardVerb("red-card", [](Stage& stage, const Line& line) {
+    const auto isSentOff = [] {
+        return std::ranges::any_of(Game::State().Team().TeamList(), [](const auto& one) { return one->RedCards > 0; });
+    };
+    stage.Backstage([&] {
+        FindTie(
+            stage.game, static_cast<int>(line.Number(1, 0)), [] { return true; }, isSentOff);
+    });
 });
 
 // The local server has the user at home in every match.

@@ -182,7 +182,7 @@ void PassTime(Request& request) {
     vamra::MatchFinish finish;
     const int64_t grace = CanFieldEleven(request) ? request.tables.ServerRules.Tournaments.LateSeconds : 0;
     if (request.now > KickOffTime(request) + 1000 * grace) {
-        if (DropOrder(request, vamra::PVP_TOURNAMENT)) request.Push("pvp_tech_loss_event");
+        ForfeitOrder(request, vamra::PVP_TOURNAMENT);
         Finish(request, {.end = Outcome::End::TechLoss, .goalsAgainst = TECHNICAL_GOALS}, finish);
     } else if (!Cup(request).opponent_came() &&
                request.now > KickOffTime(request) - 1000 * Options(request).TimeInBuilder - NO_SHOW_NEWS_MS) {

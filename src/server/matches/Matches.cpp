@@ -230,11 +230,20 @@ void Abandon(Request& request) {
     request.club.mutable_matches()->set_last_settled(0);
 }
 
+void AnnounceTechLoss(Request& request, int64_t matchId) {
+    request.club.mutable_matches()->set_last_settled(matchId);
+    request.Push("pvp_tech_loss_event");
+}
+
+// The client may only have slept, and still be in the match. A decided one waits for it with its reward.
 void EndWhenSilent(Request& request) {
     const RunningMatch& match = request.club.matches().running();
-    if (MatchUnderWay(request) && match.patience_seconds() > 0 &&
-        request.now > match.last_step() + 1000 * match.patience_seconds())
-        Abandon(request);
+    if (!MatchUnderWay(request) || IsDecided(match) || match.patience_seconds() <= 0 ||
+        request.now <= match.last_step() + 1000 * match.patience_seconds())
+        return;
+    const int64_t matchId = match.id();
+    Abandon(request);
+    AnnounceTechLoss(request, matchId);
 }
 
 void NameMatchToRestore(Request& request) {
@@ -295,6 +304,11 @@ bool DropOrder(Request& request, vamra::MatchType type) {
     if (!matches.has_running() || matches.running().type() != type || MatchUnderWay(request)) return false;
     request.club.mutable_matches()->clear_running();
     return true;
+}
+
+void ForfeitOrder(Request& request, vamra::MatchType type) {
+    const int64_t matchId = request.club.matches().running().id();
+    if (DropOrder(request, type)) AnnounceTechLoss(request, matchId);
 }
 
 void AwardTechWin(Request& request) {

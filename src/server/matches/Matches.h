@@ -46,6 +46,9 @@ vamra::PvPTimeOrder OrderMatch(Request& request, vamra::MatchType type, const Fi
 // Forgets the order of this competition that did not kick off. True when there was one: its client still waits.
 bool DropOrder(Request& request, vamra::MatchType type);
 
+// The same for one whose kick-off the club has let pass: its client hears that it has lost.
+void ForfeitOrder(Request& request, vamra::MatchType type);
+
 // The opponent gives up the match that is ordered or under way, if there is one.
 void AwardTechWin(Request& request);
 

@@ -13,14 +13,17 @@
 
 namespace client {
 
+bool HasLowerDivision(const tables::DivisionsParams& params) {
+    const auto& divisions = Game::Parameters().ChampionshipParameters.Divisions;
+    return tables::FindRow(divisions, &tables::DivisionsParams::DivisionNum, params.DivisionNum + 1);
+}
+
 namespace {
 enum class Fate { Rises, Stays, Falls };
 
 Fate FateOf(int place, int clubs, const tables::DivisionsParams& params) {
     if (place <= params.PlayersWinCount) return Fate::Rises;
-    const auto& divisions = Game::Parameters().ChampionshipParameters.Divisions;
-    const bool hasLower = tables::FindRow(divisions, &tables::DivisionsParams::DivisionNum, params.DivisionNum + 1);
-    return hasLower && place > clubs - params.PlayersLoseCount ? Fate::Falls : Fate::Stays;
+    return HasLowerDivision(params) && place > clubs - params.PlayersLoseCount ? Fate::Falls : Fate::Stays;
 }
 
 class TourMatchRow : public Component {

@@ -14,6 +14,8 @@ class RewardBox;
 class TovikUIText;
 class UIColorStyle;
 
+bool HasLowerDivision(const tables::DivisionsParams& params);
+
 // Flag, kit and name of a club.
 class ClubLabel : public Component {
 public:

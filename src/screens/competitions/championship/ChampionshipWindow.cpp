@@ -32,7 +32,7 @@ public:
         DivisionScreen::Describe(d);
         d("_tabsObj", _tabsObj)("_prizesTitle", _prizesTitle)("_tabs", _tabs)("_pages", _pages);
         d("_tableRows", _tableRows)("_rewardRows", _rewardRows)("_matchesTable", _matchesTable);
-        d("OnTabChange", &ChampionshipWindow::OnTabChange);
+        d("_legend", _legend)("OnTabChange", &ChampionshipWindow::OnTabChange);
     }
 
 private:
@@ -70,6 +70,9 @@ private:
         if (started) _title->Format(_divisionNumberString);
         _divisionName->Format(_divisionNumberString);
         _cup3D->SetChampionshipCup(division.DivisionId());
+        _legend->SetAlias(_divisionNumber == 1                   ? "champ_legend_highest"
+                          : HasLowerDivision(*division.Params()) ? "champ_legend"
+                                                                 : "champ_legend_lowest");
 
         _tabsObj->SetActive(started);
         _prizesTitle->SetActive(!started);
@@ -132,6 +135,7 @@ private:
     Weak<Object> _tabsObj, _prizesTitle, _tableRows, _rewardRows;
     std::vector<Weak<NumberTabButton>> _tabs;
     std::vector<Weak<Object>> _pages;
+    Weak<TovikUIText> _legend;
     Weak<ChampionshipMatchesTable> _matchesTable;
     Tab _tab = REWARDS;
     std::optional<bool> _wasStarted;

@@ -28,8 +28,9 @@ using MarathonPtr = std::shared_ptr<Marathon>;
 
 MarathonsManager& Marathons() { return Game::State().MarathonsManager(); }
 bool HasStarted(const Marathon& marathon) { return marathon.StartTimeLeft() <= 0; }
+bool IsOver(const Marathon& marathon) { return marathon.FinishTimeLeft() <= 0; }
 bool IsUnseen(const Marathon& marathon) {
-    return HasStarted(marathon) && !Game::Settings().ShownMarathons().contains(marathon.EventID());
+    return HasStarted(marathon) && !IsOver(marathon) && !Game::Settings().ShownMarathons().contains(marathon.EventID());
 }
 SpriteRef PictureOf(const std::string& name) {
     return Game::AssetsManager().GetSprite(ResourceNames::MarathonImages, name + ".png");
@@ -86,9 +87,10 @@ public:
         _progress->GetObject().SetActive(runs);
         _scoreValue->GetObject().SetActive(runs);
         _completedIcon->SetActive(started && !runs);
-        _rewardInfo->GetObject().SetActive(started);
-        _time->SetAlias(started ? "tournament_ends_in" : "marathon_start_timer");
-        _time->Format(DurationText(started ? marathon.FinishTimeLeft() : marathon.StartTimeLeft()));
+        _rewardInfo->GetObject().SetActive(started && (!runs || !IsOver(marathon)));
+        _time->SetAlias(IsOver(marathon) ? "marathon_over" : started ? "tournament_ends_in" : "marathon_start_timer");
+        if (!IsOver(marathon))
+            _time->Format(DurationText(started ? marathon.FinishTimeLeft() : marathon.StartTimeLeft()));
         ShowMarathonBadge(*_notificationIcon, {_marathon});
         _rewardInfo->SetAlias(marathon.Rewarded()    ? "marathon_status_collect_all"
                               : marathon.HasReward() ? "marathon_reward_on"
@@ -202,7 +204,7 @@ private:
 
     void OnTimerTick() override {
         const Marathon& marathon = *_selectedMarathon;
-        const bool runs = marathon.FinishTimeLeft() > 0;
+        const bool runs = !IsOver(marathon);
         _time->SetAlias(runs ? "tournament_ends_in" : "marathon_over");
         if (runs) _time->Format(DurationText(marathon.FinishTimeLeft()));
         _claimButton->SetButtonEnabled(runs && marathon.HasReward() && !IsAwaited(ServerCmd::MarathonReward));

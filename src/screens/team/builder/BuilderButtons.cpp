@@ -214,11 +214,12 @@ class SendDivisionFormationBehaviour : public StartMatchBehaviour {
 public:
     SendDivisionFormationBehaviour(TeamBuilder& builder, WindowButton& button)
         : StartMatchBehaviour(builder, button, &BuilderButtonsSoundData::SaveButtonSound),
-          _manager(*builder.Competition()) {
+          _manager(*builder.Competition()), _opponentId(_manager.Division().OpponentProfileId()) {
         TickEverySecond();
     }
 
     void Invoke() override {
+        if (IsMissed()) return LeaveMissedMatch();
         if (RefuseIncomplete()) return;
         if (IsPrepared()) return StartMatch();
         _manager.SavePreSeasonFormation(Lineup());
@@ -232,7 +233,22 @@ public:
 
 private:
     bool IsPrepared() const { return _manager.Division().IsPrepareForMatchTime(); }
+    // The machine has slept through the kick-off, or through the whole matchday.
+    bool IsMissed() const {
+        constexpr int64_t OVERDUE_SECONDS = 60;
+        const IDivision& division = _manager.Division();
+        return !_matchStarted &&
+               (division.State() != vamra::DIVISION_PLAY || division.OpponentProfileId() != _opponentId ||
+                division.GetEndTime() < -OVERDUE_SECONDS);
+    }
+    void LeaveMissedMatch() {
+        if (const auto popup = Game::WindowsManager().GetCurrentPopup()) popup->Close(true);
+        Destroy();
+        if (const auto popup = WindowsManager::OpenPopup("builder_kick_off_missed"))
+            popup->OnClose.Do(this, [this](Window&, bool) { _teamBuilder.OnCloseButtonClick(); });
+    }
     void OnTimerTick() override {
+        if (IsMissed()) return LeaveMissedMatch();
         IsPrepared() && _manager.Division().GetEndTime() <= 0 ? StartAtDeadline() : UpdateState();
     }
     void StartMatch() override {
@@ -241,6 +257,7 @@ private:
     }
 
     DivisionManager& _manager;
+    std::optional<int64_t> _opponentId;
 };
 
 // Before the season of either: the first saving registers the club.

@@ -118,8 +118,6 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
     EventManager::AddEventListener(InGameEvent::PlayerAvatarDragBegin, this, &TeamBuilder::OnAvatarStartDrag);
     EventManager::AddEventListener(InGameEvent::PlayerAvatarDragEnd, this, &TeamBuilder::OnAvatarEndDrag);
     Game::ServerEventSystem().Remove(this);
-    if (IsBeforeMatch() && state.Match().Type() == MatchType::PvPTournament)
-        Game::ServerEventSystem().Add(ServerCmd::PvpTechLossEvent, this, &TeamBuilder::OnPvpTechLoseEvent);
     StartToSendPvpFormation();
     const bool* restored = args.Find<bool>(1);
     _closeButton->SetButtonEnabled(!restored || !*restored);

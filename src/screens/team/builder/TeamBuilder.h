@@ -113,7 +113,6 @@ private:
     Task CloseNextFrame();
     void FirstStartPvpTimeCallback();
     void OnInvalidFormationTechLoss();
-    void OnPvpTechLoseEvent();
     void StartToSendPvpFormation();
     Task SendPvPFormationToOpponent();
 

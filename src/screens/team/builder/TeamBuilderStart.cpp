@@ -72,18 +72,12 @@ void TeamBuilder::FirstStartPvpTimeCallback() {
     Game::SceneLoader().LoadScene("Viewer 3D", true);
 }
 
+// The match itself hears the server's word, and ends the waiting.
 void TeamBuilder::OnInvalidFormationTechLoss() {
     if (Game::State().Match().Type() != MatchType::PvPTournament) return;
     Game::State().PvPTournamentManager().StopTimer();
     Close(true);
-    Game::ServerEventSystem().Add(ServerCmd::PvpTechLossEvent, this, &TeamBuilder::OnPvpTechLoseEvent);
     if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur);
-}
-
-void TeamBuilder::OnPvpTechLoseEvent() {
-    Game::ServerEventSystem().Remove(this);
-    if (Game::Preloader) Game::Preloader->Hide();
-    Game::State().Match().AutoTechLoose();
 }
 
 // Leaving is over when the window beneath would at once lead here again.
