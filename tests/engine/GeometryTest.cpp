@@ -85,6 +85,10 @@ TEST(Geometry3d, HitsTriangles) {
     EXPECT_EQ(segmentTriangleIntersection(triangle, above, {0.2, 0.2, -0.5}), hit);
     EXPECT_EQ(rayCastTriangleIntersect(triangle, {-1, 0.2, 0}, {1, 0.2, 0}), std::nullopt);
 
+    // At the top of its flight.
+    const Triangle3d board{{0, -5, 0}, {0, 5, 0}, {0, 0, 5}};
+    EXPECT_TRUE(segmentTriangleIntersection(board, {-0.7, 0, 2 + 1.5 * GMath::EPSILON}, {0.3, 0, 2}));
+
     // The ball stops a little more than its radius before the surface, on the side it came from.
     for (const double side : {1.0, -1.0})
         EXPECT_EQ(getCapsuleTrianglesCollision({&triangle, 1}, {0.2, 0.2, side}, {0.2, 0.2, -side}),

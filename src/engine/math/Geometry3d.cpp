@@ -105,11 +105,8 @@ std::optional<Coords3d> segmentTriangleIntersection(const Triangle3d& triangle, 
     if (GMath::LessOrEqual(calcDistanceToCompare(start, *point), REACH) ||
         GMath::LessOrEqual(calcDistanceToCompare(end, *point), REACH))
         return point;
-    const auto isWithin = [](double from, double to, double value) {
-        return GMath::Compare(from, to) || isStrictlyBetween(from, to, value);
-    };
-    if (isWithin(start.X, end.X, point->X) && isWithin(start.Y, end.Y, point->Y) && isWithin(start.Z, end.Z, point->Z))
-        return point;
+    // By distance, not by each coordinate: at the top of a flight the heights differ by no more than the tolerance.
+    if (calcDistanceToCompare(start, *point) < calcDistanceToCompare(start, end)) return point;
     return std::nullopt;
 }
 

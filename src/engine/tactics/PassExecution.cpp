@@ -14,7 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr double CROSS_SPEED = 4;  // Metres in a frame.
+constexpr double CROSS_SPEED = 4;     // Metres in a frame.
+constexpr double WEAKEST_PASS = 0.8;  // Likewise; a slower ball would roll along at the foot of him who played it.
 
 }  // namespace
 
@@ -46,6 +47,7 @@ void GameLogic::passTo(FootballerOnField& passExecutor, const PassDecision& pass
         target = receiverRun.back().Coords;
     } else if (interceptable && !receiver.isGoalkeeper()) {
         addInaccuracyInPass(passExecutor, receiver, pass.distance, target);
+        if (Geometry::calcDistance(ball.Coords().Coords2d(), target) < WEAKEST_PASS * frames) target = pass.coords;
     }
 
     if (ball.OwnerUnit() && ball.OwnType() == BallOwnType::HAND)
