@@ -24,8 +24,10 @@ struct LocalNotification {
 using NotificationRule = std::optional<LocalNotification> (*)(Moment now);
 NotificationRule FindNotificationRule(std::string_view notificationClass);  // nullptr for an unknown one.
 
-// In the order of their times. Those of priority 1 keep theirs; the others keep a gap to all, stay out of the night,
-// and are dropped when that makes them too late.
+bool IsInDeadZone(Moment time, const tables::NotificationsParams& rules);  // The night, by the device's clock.
+
+// In the order of their times. Those of priority 1 keep theirs; the others keep a gap to the one before, stay out of
+// the night, and are dropped when that makes them too late.
 std::vector<LocalNotification> PlanNotifications(std::vector<LocalNotification> valid,
                                                  const tables::NotificationsParams& rules, Moment now);
 

@@ -38,6 +38,10 @@ void LogPush(const char* what, const LocalNotification& one) {
 
 // For whoever tunes the table: what the plan could not keep apart.
 void CheckPlan(const std::vector<LocalNotification>& plan, const tables::NotificationsParams& table) {
+    for (const LocalNotification& one : plan)
+        if (one.Params->Priority != 1 && IsInDeadZone(one.FireDateTime, table))
+            Log(LogLevel::Error,
+                Format("{0} in dead zone with priority {1}", one.Params->NotificationClass, one.Params->Priority));
     for (size_t at = 1; at < plan.size(); ++at) {
         const LocalNotification &first = plan[at - 1], &second = plan[at];
         if (second.FireDateTime - first.FireDateTime < table.GetTimeBetween().count() * 1000 &&

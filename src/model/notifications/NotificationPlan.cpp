@@ -7,17 +7,24 @@ namespace client {
 namespace {
 constexpr int MOST_CYCLES = 10'000;
 
+std::chrono::seconds TimeOfDay(const Date& date) {
+    return std::chrono::seconds(date.hour * 3600 + date.minute * 60 + date.second);
+}
+
 bool DeferredIfInDeadZone(Moment& time, const tables::NotificationsParams& rules) {
+    if (!IsInDeadZone(time, rules)) return false;
     const Date date = LocalDate(time);
-    const std::chrono::seconds timeOfDay(date.hour * 3600 + date.minute * 60 + date.second);
-    if (!rules.TimeInDeadZone(timeOfDay)) return false;
     const auto finish = rules.GetTimeOutFinish();
-    time = FromLocal({date.year, date.month, date.day + (timeOfDay > finish), 0, 0, static_cast<int>(finish.count())});
+    time = FromLocal({date.year, date.month, date.day + (TimeOfDay(date) > finish), 0, 0, static_cast<int>(finish.count())});
     return true;
 }
 
 bool IsFixed(const LocalNotification& notification) { return notification.Params->Priority == 1; }
 }  // namespace
+
+bool IsInDeadZone(Moment time, const tables::NotificationsParams& rules) {
+    return rules.TimeInDeadZone(TimeOfDay(LocalDate(time)));
+}
 
 std::vector<LocalNotification> PlanNotifications(std::vector<LocalNotification> valid,
                                                  const tables::NotificationsParams& rules, Moment now) {

@@ -105,12 +105,14 @@ private:
 // One that is simply there or not, in the column that the HUD hides as a whole.
 class MemberBanner : public Component, public IMainBanner {
 public:
-    void Awake() override {
+    // Not in Awake: the HUD may hide it before it ever wakes.
+    void UpdateBanner() override {
+        RefreshState();
+        if (std::exchange(_listens, true)) return;
         EventManager::AddEventListener({InGameEvent::GiftTimeEnd, InGameEvent::ManagerLevelChange}, this,
                                        &MemberBanner::RefreshState);
         Game::ServerEventSystem().Add(ServerCmd::AncientMemberUpdateEvent, this, &MemberBanner::RefreshState);
     }
-    void UpdateBanner() override { RefreshState(); }
     void Hide(bool, bool) override {}
 
 protected:
@@ -121,6 +123,8 @@ private:
     void RefreshState() {
         GetObject().SetActive(IsTutorialComplete() && !Game::WindowsManager().HasOpenedWindow(true) && ShowBanner());
     }
+
+    bool _listens = false;
 };
 
 class GiftBanner : public MemberBanner {
