@@ -95,6 +95,8 @@ void CurrentStateOnField::captureBall(FootballerOnField& footballer) {
 
 void CurrentStateOnField::captureBallAndRebound(FootballerOnField& footballer) {
     ball.rebound(footballer, _generator.Random().NextDouble() * (2 * GMath::PI));
+    _rebounder = &footballer;
+    _reboundFrame = _generator.CurrentFrameNumber();
     footballer.SetInstantState(InstantUnitState::TRY_HANDLE_BALL);
     // He runs after it, to be there when it comes to rest.
     const BallTrajectory& trajectory = ball.Trajectory();

@@ -122,6 +122,8 @@ private:
 
     TimeGenerator& _generator;
     bool _matchIsRunning = false;
+    FootballerOnField* _rebounder = nullptr;  // Whom the ball last bounced off, which is not a touch.
+    int _reboundFrame = -1;
 };
 
 }  // namespace engine

@@ -113,6 +113,10 @@ void CurrentStateOnField::startGoal() {
     FootballerOnField* scorer = lastToucher();
 
     if (scorer->team.IsRight() == isRightGoal) {
+        // A parried ball that comes back off a defender is the defender's own goal.
+        if (scorer->isGoalkeeper() && _reboundFrame > _generator.GameLogic().TouchBallFrame() &&
+            &_rebounder->team == &scorer->team)
+            scorer = _rebounder;
         scripts.createGameEvent({.type = GameEventType::AUTOGOAL, .player = scorer});
     } else {
         // A script may have reported this goal already.

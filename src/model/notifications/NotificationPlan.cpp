@@ -15,7 +15,8 @@ bool DeferredIfInDeadZone(Moment& time, const tables::NotificationsParams& rules
     if (!IsInDeadZone(time, rules)) return false;
     const Date date = LocalDate(time);
     const auto finish = rules.GetTimeOutFinish();
-    time = FromLocal({date.year, date.month, date.day + (TimeOfDay(date) > finish), 0, 0, static_cast<int>(finish.count())});
+    time = FromLocal(
+        {date.year, date.month, date.day + (TimeOfDay(date) > finish), 0, 0, static_cast<int>(finish.count())});
     return true;
 }
 
