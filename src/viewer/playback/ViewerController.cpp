@@ -36,10 +36,8 @@ ViewerController::ViewerController()
 ViewerController::~ViewerController() = default;
 
 void ViewerController::Describe(Description& d) {
-    d("_puppeteer2d", _puppeteer2d).Optional("_puppeteer3d", _puppeteer3d).Optional("_uiController", _uiController);
+    d("_puppeteer2d", _puppeteer2d)("_puppeteer3d", _puppeteer3d)("_uiController", _uiController);
     d("_fade", _fade).Optional("_cameraManManager", _cameraManManager)("_rewindFrameCnt", _rewindFrameCnt);
-    d("FlipPause", &ViewerController::FlipPause)("Skip", &ViewerController::Skip);
-    d("ToggleMatchView", &ViewerController::ToggleMatchView);
 }
 
 void ViewerController::Awake() {
@@ -50,11 +48,9 @@ void ViewerController::Awake() {
 void ViewerController::Start() {
     if (!Game::Inited()) return SetEnabled(false);
     if (Game::SoundManager) Game::SoundManager->PlayBgSound(false);
-    if (_uiController) {
-        _uiController->Initialize(TheMatch());
-        _uiController->OnShowMatchUI.Do(this, [] { Tutor().OnShowMatchUI(); });
-        _uiController->OnRewind.Do(this, [this](int frame) { RewindOn(frame, false); });
-    }
+    _uiController->Initialize(TheMatch());
+    _uiController->OnShowMatchUI.Do(this, [] { Tutor().OnShowMatchUI(); });
+    _uiController->OnRewind.Do(this, [this](int frame) { RewindOn(frame, false); });
     SetPause(true);
     ToggleMatchView();
     EventManager::AddEventListener(InGameEvent::MainScreenShown, this, &ViewerController::OnMainScreenShow);
@@ -75,7 +71,7 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
                                                CurrentCountFrames()));
 
     match.OnViewerReadyToShowMatch();
-    if (_uiController) _uiController->SetupTimeline(CurrentCountFrames(), *time);
+    _uiController->SetupTimeline(CurrentCountFrames(), *time);
     ForceUpdateUI();
 }
 
@@ -150,7 +146,6 @@ void ViewerController::ShowScene(bool hasJumped) {
         Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
     if (_cameraManManager && Is3d()) _cameraManManager->LookAt(*puppeteer.Ball());
-    if (!_uiController) return;
     _uiController->UpdateUI(from, to, at.bias, false);
     _uiController->UpdateTimeline(at.frameIndex);
 }
@@ -167,7 +162,7 @@ void ViewerController::UpdateStatisticsWindow() {
 }
 
 void ViewerController::ForceUpdateUI() {
-    if (!_uiController || _gameFrames.empty()) return;
+    if (_gameFrames.empty()) return;
     const Frame3d &from = _gameFrames[CurrentFrame()], &to = _gameFrames[_timeController.NextFrame()];
     _uiController->UpdateUI(from, to, _timeController.FrameBias(), true);
     _uiController->UpdateTimeline(CurrentFrame());
@@ -176,7 +171,7 @@ void ViewerController::ForceUpdateUI() {
 
 void ViewerController::SetPause(bool pause) {
     _pause = pause;
-    if (_uiController) _uiController->SetPaused(pause);
+    _uiController->SetPaused(pause);
 }
 
 void ViewerController::RewindOn(int frame, bool resetPauseIfNeed) {
@@ -186,30 +181,24 @@ void ViewerController::RewindOn(int frame, bool resetPauseIfNeed) {
 
 void ViewerController::OnTimeEnd() {
     SetPause(true);
-    if (_uiController) _uiController->HideTimeline();
+    _uiController->HideTimeline();
     if (TheMatch().IsItLastTime()) OnMatchEnd();
     TheMatch().OnViewerTimeEnded();
 }
 
-void ViewerController::OnTimeStart() {
-    if (_uiController) _uiController->ShowPreTimeInfo(true, false);
-}
+void ViewerController::OnTimeStart() { _uiController->ShowPreTimeInfo(true, false); }
 
-void ViewerController::OnMatchEnd() {
-    if (_uiController) _uiController->GetObject().SetActive(false);
-}
+void ViewerController::OnMatchEnd() { _uiController->GetObject().SetActive(false); }
 
-void ViewerController::HideMatchUI() {
-    if (_uiController) _uiController->HideMatchUI();
-}
+void ViewerController::HideMatchUI() { _uiController->HideMatchUI(); }
 
-bool ViewerController::Is3d() const { return _puppeteer3d && _puppeteer3d->GetObject().IsActive(); }
+bool ViewerController::Is3d() const { return _puppeteer3d->GetObject().IsActive(); }
 MasterPuppeteer& ViewerController::Puppeteer() const { return Is3d() ? *_puppeteer3d : *_puppeteer2d; }
 
 // A view makes its figures only when it is first looked at.
 void ViewerController::ToggleMatchView() {
-    const bool is3d = _puppeteer3d && Game::Settings().MatchView3D();
-    if (_puppeteer3d) _puppeteer3d->GetObject().SetActive(is3d);
+    const bool is3d = Game::Settings().MatchView3D();
+    _puppeteer3d->GetObject().SetActive(is3d);
     _puppeteer2d->GetObject().SetActive(!is3d);
     SetCameraActive(_camerasOn);
     Puppeteer().GetCamera().Snap();

@@ -39,7 +39,7 @@ public:
         if (_current) _current->_eventObserver.Of(type).Remove(listener, method);
     }
 
-    void Describe(Description& d) override;  // Handlers: FlipPause, Skip, ToggleMatchView.
+    void Describe(Description& d) override;
     void Awake() override;
     void Start() override;
     void Update() override;
