@@ -136,7 +136,9 @@ void Journey::WatchReplay() {
     _user.emplace();
     _timesNoted = 0;
     TheMatch().LoadReplay(store.LoadReplayById(store.Replays().front().Id));
-    Await("the replay's end", [&] { return _user->Step(); });
+    Game::SceneLoader().LoadScene(VIEWER_SCENE, true);
+    Await("the replay's scene", [&] { return _client->Scene() == VIEWER_SCENE; });
+    Await("the replay's end", [&] { return _user->Step() && _client->Scene() == MAIN_SCENE; });
     NoteTimes();
     if (_timesNoted != 2) throw std::runtime_error("the replay did not show both halves");
 }
