@@ -19,6 +19,7 @@ namespace {
 
 constexpr int SAMPLES = 6;  // In a frame.
 constexpr float SAMPLE_SECONDS = 1 / FRAMES_PER_SECOND / SAMPLES;
+constexpr float SPRINT_STEP = 1.15f;  // Metres in a frame.
 constexpr int ONE_IN = 12;  // So many men are posed through a whole match; the others only in their clips.
 
 struct MotionFigure {
@@ -30,7 +31,7 @@ struct MotionFigure {
 struct Ratio {
     double part = 0, whole = 0;
     void Add(double toPart, double toWhole = 1) { part += toPart, whole += toWhole; }
-    double Value() const { return whole > 0 ? part / whole : 0; }
+    double Value() const { return whole > 0 ? part / whole : 1; }  // What was never measured does not pass.
 };
 
 bool BeginsWithOneOf(const std::string& name, std::initializer_list<std::string_view> beginnings) {
@@ -71,7 +72,7 @@ public:
     }
 
     std::vector<MotionFigure> Figures() const {
-        double slide = 0;
+        double slide = _slides.empty();
         for (const auto& [kind, ratio] : _slides)
             if (ratio.whole > 20) slide = std::max(slide, ratio.Value());
         return {{"names_unresolved", static_cast<double>(_processor.MissingNames().size()), 0},
@@ -83,6 +84,7 @@ public:
                 {"running_on_the_spot_seconds", _longestTread, .3},
                 {"gliding_seconds", _longestGlide, .3},
                 {"step_metres", _longestStep, 1.3},
+                {"faster_than_a_sprint_seconds", _longestRush, .5},
                 {"frames_with_men_in_each_other", _overlaps.Value(), .03},
                 {"ball_hand_over_metres", _longestHandOver, .5}};
     }
@@ -115,12 +117,19 @@ private:
         FootballerMover body;
         Trail trail;
         const AnimationVamra* counted = nullptr;
+        float rush = 0;
         for (_frame = 0; _frame + 1 < static_cast<int>(_frames.size()); ++_frame) {
             const Playhead start{_frames, _frame};
             const UnitInfo3d *from = start.From().FootballersInfo.Find(unit),
                              *to = start.To().FootballersInfo.Find(unit);
             const bool goesOn = from && to && !IsCut(start.From(), start.To());
-            if (goesOn) Note(_longestStep, glm::distance(from->Coords, to->Coords), 1.3f, "step", body);
+            // His track is limited to a longest step, so what is too far shows as a rush over several frames.
+            const float step = goesOn ? glm::distance(from->Coords, to->Coords) : 0;
+            Note(_longestStep, step, 1.3f, "step", body);
+            if (step > SPRINT_STEP)
+                rush += 1 / FRAMES_PER_SECOND;
+            else
+                Note(_longestRush, std::exchange(rush, 0), .5f, "rush", body);
             trail.isThere &= goesOn && (always || from->Animation);
             if (!goesOn || !(always || from->Animation)) continue;
 
@@ -131,6 +140,7 @@ private:
                 body.Update(at, unit);
                 if (sample == 0 && clip && clip->EventTime() == static_cast<float>(_frame - at.From().StartFrameIndex))
                     MeasureContact(*clip, body, at.From());
+                if (sample == 0) MeasureBodyStep(body, trail);
                 MeasureSample(body, at, trail);
             }
         }
@@ -151,6 +161,12 @@ private:
             Note(_worstContact, miss, .1f, "contact", body);
         else if (BeginsWithOneOf(name, {"Shot", "Pass", "Cross", "Mini Pass", "Penalty"}))
             count(_kicks, .3f);
+    }
+
+    // As it is drawn: a clip and the reach for the ball move his hips off the track.
+    void MeasureBodyStep(const FootballerMover& body, const Trail& trail) {
+        const vec3 before = std::exchange(_hips, body.InScene(PELVIS).position * vec3(1, 0, 1));
+        if (trail.isThere) Note(_longestStep, glm::distance(before, _hips), 1.3f, "body step", body);
     }
 
     void MeasureSample(const FootballerMover& body, const Playhead& at, Trail& trail) {
@@ -188,9 +204,10 @@ private:
         if (now.glide == 0) Note(_longestGlide, before.glide, .3f, "glide", body);
         if (now.tread == 0) Note(_longestTread, before.tread, .3f, "tread", body);
 
-        if (slide > 1 || body.Clip() || speed < Locomotion::V_WALKING || speed > Locomotion::V_RUNNING_MAX) return;
+        if (slide > 1 || speed < Locomotion::V_WALKING || speed > Locomotion::V_RUNNING_MAX) return;
         const float ahead = (glm::conjugate(body.Place().rotation) * way).z / step;
         const char* direction = ahead > .7f ? "forwards" : ahead < -.7f ? "backwards" : "sideways";
+        if (body.Clip()) direction = "in a clip";
         _slides[Format("{0} from {1} m/s", direction, speed < 3.3f ? 1.6 : speed < 6 ? 3.3 : 6)].Add(slide, step);
     }
 
@@ -227,12 +244,13 @@ private:
     PostProcessor3d _processor{FootballerCatalogue(), MatchEngine()};
     std::deque<Frame3d> _frames;
     int _seed = 0, _frame = 0;
+    vec3 _hips{0};  // A frame ago.
     double _matches = 0;
 
     std::map<std::string, double> _uses;
     std::map<std::string, Ratio> _slides;
     Ratio _kicks, _headers, _overlaps;
-    float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestHandOver = 0;
+    float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestRush = 0, _longestHandOver = 0;
 };
 
 int MeasureMotion(const Arguments& arguments) {

@@ -17,11 +17,13 @@
 #include "viewer/playback/FootballerPuppet.h"
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
+#include "viewer/stadium/FootballerPuppet3d.h"
 
 #include <epoxy/gl.h>
 
 #include <fstream>
 #include <iostream>
+#include <ranges>
 
 namespace client::playtest {
 namespace {
@@ -230,11 +232,70 @@ const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
     KickOff(stage);
 });
 
-const Verb viewVerb("view", [](Stage& stage, const Line& line) {
-    AwaitPhase(stage, MatchPhase::Playing);
-    Game::Settings().SetMatchView3D(line.Word(1) == "3d");
+void SwitchView(Stage& stage, bool to3d) {
+    Game::Settings().SetMatchView3D(to3d);
     RunningViewer().ToggleMatchView();
     stage.Run(Stage::FRAME);
+}
+
+const Verb viewVerb("view", [](Stage& stage, const Line& line) {
+    AwaitPhase(stage, MatchPhase::Playing);
+    SwitchView(stage, line.Word(1) == "3d");
+});
+
+// The ball, and everybody's hips and head. Arms and legs are left out: a stride may be in any phase.
+using Poses = std::vector<std::pair<std::string, vec3>>;
+Poses ShownPoses() {
+    const MasterPuppeteer& view = RunningViewer().Puppeteer();
+    Poses poses{{"the ball", view.Ball()->Position()}};
+    for (const auto& [footballer, puppet] : view.Puppets()) {
+        if (!puppet->GetObject().IsActive()) continue;
+        const FootballerMover& body = dynamic_cast<const FootballerPuppet3d&>(*puppet).Mover();
+        for (const size_t bone : {PELVIS, HEAD})
+            poses.emplace_back(Format("{0} in '{1}'", footballer->Number(), body.Animator().Latest().state->name),
+                               body.InScene(bone).position);
+    }
+    return poses;
+}
+
+void ExpectPoses(const Poses& played, float leeway, const char* after) {
+    const Poses shown = ShownPoses();
+    if (shown.size() != played.size()) throw std::runtime_error(Format("other men are there after {0}", after));
+    for (size_t i = 0; i < shown.size(); ++i)
+        if (const float off = glm::distance(shown[i].second, played[i].second); !(off <= leeway))
+            throw std::runtime_error(Format("frame {0}, after {1}: {2} is {3:F2} m from {4}", RunningViewer().CurrentFrame(),
+                                            after, shown[i].first, off, played[i].first));
+}
+
+const Verb samePosesVerb("same-poses", [](Stage& stage, const Line& line) {
+    constexpr int FRAMES_APART = 13, FRAMES_BACK = 45;
+    constexpr float LEEWAY = .3f;
+    ViewerController& viewer = RunningViewer();
+    std::map<int, Poses> played;
+    viewer.RewindOn(FRAMES_BACK, true);
+    for (int moment = 1; moment <= line.Number(1); ++moment) {
+        stage.Run(FRAMES_APART / FRAMES_PER_SECOND, 1. / 30);
+        viewer.SetPause(true);
+        const Poses& poses = played[FRAMES_BACK + moment * FRAMES_APART] = ShownPoses();
+        stage.Run(LONG_FRAME, LONG_FRAME);
+        ExpectPoses(poses, 0, "a pause");
+        viewer.SetPause(false);
+    }
+    viewer.SetPause(true);
+    const auto seek = [&](int frame) {
+        viewer.RewindOn(frame, false);
+        stage.Run(Stage::FRAME);
+    };
+    for (const auto& [frame, poses] : played | std::views::reverse) {
+        seek(frame);
+        ExpectPoses(poses, LEEWAY, "a rewind");
+        seek(frame - FRAMES_BACK);
+        SwitchView(stage, false);
+        seek(frame);
+        SwitchView(stage, true);
+        ExpectPoses(poses, LEEWAY, "a change of the view");
+    }
+    viewer.SetPause(false);
 });
 
 const Verb watchVerb("watch", [](Stage& stage, const Line& line) {
