@@ -111,6 +111,22 @@ TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
     EXPECT_LT(glm::distance(Track(59).Coords, Track(42).Coords), 1e-4);
 }
 
+TEST_F(PostProcessingTest, TheRefereeShowsARedCardToTheMansFace) {
+    catalogue.AddData(Entry("Referee Show Card", 2, .3f));
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {15, 0};
+    source[40]->refereeInfo.State = InstantUnitState::GIVE_YELLOW_CARD;
+    const engine::FootballerPtr sentOff(engine::FootballerPtr(), &man);
+    source[40]->GameEvents.push_back(std::make_shared<engine::GameEvent>(
+        40, engine::GameEventType::RED_CARD,
+        std::make_shared<engine::FootballerEventParams>(0, engine::TeamType::HOME, false, sentOff)));
+    Process();
+    const UnitInfo3d& referee = *GetUnitInfo(frames, 46, RefereePlayer());
+    const auto& clip = dynamic_cast<const RefereeAnimationVamra&>(*referee.Animation);
+    EXPECT_TRUE(clip.IsRedCardAtFrame(46, 0) && !clip.IsYellowCardAtFrame(46, 0));
+    EXPECT_NEAR(glm::distance(referee.Coords, Track(46).Coords), 2, .01);
+    EXPECT_EQ(GetUnitInfo(frames, 10, RefereePlayer())->Coords, vec2(0));
+}
+
 TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {
     const engine::Footballer other;
     for (int frame = 0; frame < 60; ++frame) {

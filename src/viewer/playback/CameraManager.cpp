@@ -56,6 +56,7 @@ void CameraManager::Describe(Description& d) {
     d("MinZ", MinZ)("MaxZ", MaxZ)("UIScale", UIScale)("_followShare", _followShare)("_specialReach", _specialReach);
     d("_penaltyHeight", _penaltyHeight)("_penaltyDist", _penaltyDist)("_penaltyXRotation", _penaltyXRotation);
     d("_closeUpDepth", _closeUpDepth)("_cutsAndTurns", _cutsAndTurns);
+    d("_leanToGoal", _leanToGoal)("_leanInwards", _leanInwards);
 }
 
 void CameraManager::SetShot(Shot shot, float direction) {
@@ -75,7 +76,10 @@ void CameraManager::Follow(float share) {
     quat rotation;
     if (_shot == Shot::PLAY) {
         const float aspect = Get<Camera>()->Aspect();
+        const float width = std::clamp(1 - ForwardCoff / EASING / TargetZDist, 0.f, 1.f);  // Less when zoomed in.
         target *= _followShare;
+        target.x += std::copysign(_leanToGoal * width, target.x) * glm::smoothstep(2.f, 28.f, std::abs(target.x));
+        target.z *= 1 - _leanInwards * width;
         rotation = FromEuler({TargetXRotation, 0, 0});
         goal = {std::clamp(target.x, LerpByAspectRatio(MinXLeft, MaxXLeft, aspect),
                            LerpByAspectRatio(MinXRight, MaxXRight, aspect)),

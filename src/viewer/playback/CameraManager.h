@@ -33,6 +33,8 @@ private:
     float MinZ = -60, MaxZ = 0;
     float UIScale = 1;
     float _followShare = 1;    // Below 1 it goes only that part of the target's way from the centre spot.
+    float _leanToGoal = 0;     // Metres by which it looks ahead of the ball near a goal, to have the keeper in sight.
+    float _leanInwards = 0;    // The share of the ball's way to a touchline that it stays behind, with the players.
     float _specialReach = 45;  // How far along the pitch it goes in the special mode.
     float _penaltyHeight = 3.8f, _penaltyDist = 14.5f, _penaltyXRotation = 6.5f;
     float _closeUpDepth = 0;    // Above 0: what lies so far behind a close-up's target is blurred.

@@ -55,6 +55,17 @@ float DirectionToMeet(const Playhead& at, const engine::Footballer* footballer) 
     return against +
            std::ranges::min(ASIDE, {}, [&](float aside) { return Hindrances(at, footballer, against + aside); });
 }
+
+// From the referee's reaching for a card up to the cut that follows.
+bool IsBooking(const Playhead& at) {
+    for (int index = at.frameIndex; index >= std::max(at.frameIndex - CLOSE_UP_FRAMES, 0); --index) {
+        const Frame3d& frame = at.frames[static_cast<size_t>(index)];
+        if (dynamic_cast<const RefereeAnimationVamra*>(frame.FootballersInfo.Find(RefereePlayer())->Animation.get()))
+            return true;
+        if (frame.IsFadeOut) break;
+    }
+    return false;
+}
 }  // namespace
 
 const Frame3d& Playhead::Ahead(int count) const {
@@ -126,9 +137,7 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     using Shot = CameraManager::Shot;
     constexpr float PENALTY_SPOT = 34, BESIDE_THE_TAKER = 9;
     const engine::Frame& frame = *at.From().FrameSource;
-    const AnimationVamra* gesture = at.From().FootballersInfo.Find(RefereePlayer())->Animation.get();
-    const bool books = _camera->CutsAndTurns() && dynamic_cast<const RefereeAnimationVamra*>(gesture);
-    const engine::CameraMode mode = books ? REFEREE : frame.cameraMode;
+    const engine::CameraMode mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE : frame.cameraMode;
     const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
                                          : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
                                                                                       : nullptr;

@@ -89,7 +89,9 @@ AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
                          GetAngleNorm(at.Place(), FrameAt(at.frames, at.frame).RefereeInfo().Coords));
 
         case GOAL_KICK: return GetGoalKickAnimation(at);
-        case GOAL_KICK_FROM_HAND: return Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at);
+        case GOAL_KICK_FROM_HAND:
+            if (glm::distance(at.BallPlace(-5), at.Place(-5)) > 2) return GetGoalKickAnimation(at);  // He never held it.
+            return Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at);
         case PASS_FROM_HAND:
             return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
         case CAUGHT_BALL: case PENALTY_CAUGHT_BALL: return GetCatchBallAnimation(at);
@@ -119,7 +121,7 @@ AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
         case WALL_JUMP: return GetWallJumpAnimation(at);
 
         case REFEREE_SHOW_SIDE_LEFT: case REFEREE_SHOW_SIDE_RIGHT: return GetRefereeShowSideAnimation(at, state);
-        case GIVE_YELLOW_CARD: case GIVE_RED_CARD: case GIVE_YELLOW_RED_CARD: return GetRefereeCardAnimation(at, state);
+        case GIVE_YELLOW_CARD: return GetRefereeCardAnimation(at);
         case GET_BALL: return Build("Referee Take Ball", at, 0, at.SightDir());
         case RUN_WITH_BALL: return GetRefereeRunWithBallAnimation(at);
         case STOP_WITH_BALL: return Build("Referee With Ball Idle", at, 0, at.SightDir());

@@ -71,7 +71,7 @@ private:
     AnimationPtr GetIdleWallAnimation(At at);
     AnimationPtr GetWallJumpAnimation(At at);
     AnimationPtr GetRefereeShowSideAnimation(At at, State state);
-    AnimationPtr GetRefereeCardAnimation(At at, State state);
+    AnimationPtr GetRefereeCardAnimation(At at);
     AnimationPtr GetRefereeRunWithBallAnimation(At at);
 
     const engine::Generator& _engine;

@@ -10,17 +10,32 @@ void EndAt(AnimationVamra& clip, int frame) {
     clip.EndFillFrame = frame;
 }
 
-// Where the man is whom this frame's events book; else where the referee looks.
-glm::vec2 PlaceOfBooked(const UnitMoment& at) {
+// The card of this frame, and the man who gets it. Nobody: there is none.
+std::pair<engine::GameEventType, const engine::Footballer*> FindBooking(const UnitMoment& at) {
     using enum engine::GameEventType;
     for (const engine::GameEventPtr& event : FrameAt(at.frames, at.frame).FrameSource->GameEvents) {
         if (event->EventType != YELLOW_CARD && event->EventType != SECOND_YELLOW_CARD && event->EventType != RED_CARD)
             continue;
         const auto* params = static_cast<const engine::GameEvent&>(*event).As<engine::FootballerEventParams>();
-        if (const UnitInfo3d* booked = params ? GetUnitInfo(at.frames, at.frame, params->Footballer.get()) : nullptr)
-            return booked->Coords;
+        if (params && GetUnitInfo(at.frames, at.frame, params->Footballer.get()))
+            return {event->EventType, params->Footballer.get()};
     }
-    return at.Unit().Sight;
+    return {YELLOW_CARD, nullptr};
+}
+
+glm::vec2 StepTowards(glm::vec2 from, glm::vec2 to, float most) {
+    const float way = glm::distance(from, to);
+    return way <= most ? to : glm::mix(from, to, most / way);
+}
+
+// The engine's referee books from wherever he is. This one has set off early enough to stand before the man.
+void RunUpTo(const UnitMoment& referee, glm::vec2 booked) {
+    constexpr float FACE_TO_FACE = 2, STRIDE = .75f;  // Metres, and metres a frame.
+    referee.Unit().Coords = StepTowards(booked, referee.Place(), FACE_TO_FACE);
+    for (int offset = -1; referee.frame + offset >= referee.stretch.StartFrame; --offset) {
+        const glm::vec2 place = StepTowards(referee.Place(offset + 1), referee.Place(offset), STRIDE);
+        if (std::exchange(referee.Unit(offset).Coords, place) == place) break;
+    }
 }
 }  // namespace
 
@@ -113,16 +128,20 @@ AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {
     return Build(left ? "Referee Show Side Left" : "Referee Show Side Right", at, moment, above ? -90 : 90);
 }
 
-AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at, State state) {
-    constexpr float RAISED_AFTER = 6, IN_HAND_BEFORE = 3.5f;
-    constexpr int FRAMES_STANDING = 20;
-    for (int offset = 1; offset <= FRAMES_STANDING; ++offset) at.Unit(offset).Coords = at.Place();
-    const auto clip = Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER,
-                                                   GetAngleNorm(at.Place(), PlaceOfBooked(at)));
+AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at) {
+    constexpr int RAISED_AFTER = 6;
+    constexpr float IN_HAND_BEFORE = 3.5f, YELLOW_BEFORE_RED = 4;
+    const auto [card, booked] = FindBooking(at);
+    const glm::vec2 facing =
+        booked ? UnitMoment(at.frames, booked, at.frame, at.stretch).Place(RAISED_AFTER) : at.Unit().Sight;
+    if (booked) RunUpTo(at, facing);
+    for (int offset = 1; at.frame + offset <= at.stretch.EndFrame; ++offset)  // A cut follows every card.
+        at.Unit(offset).Coords = at.Place();
+    const auto clip = Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER, GetAngleNorm(at.Place(), facing));
     const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();
-    const float change = state == State::GIVE_YELLOW_CARD ? away
-                         : state == State::GIVE_RED_CARD  ? out
-                                                          : (clip->EventTime() + away) / 2;
+    const float change = card == engine::GameEventType::YELLOW_CARD ? away
+                         : card == engine::GameEventType::RED_CARD  ? out
+                                                                    : clip->EventTime() + YELLOW_BEFORE_RED;
     clip->YellowCard = {out, change};
     clip->RedCard = {change, away};
     return clip;
