@@ -20,7 +20,7 @@ namespace {
 constexpr int SAMPLES = 6;  // In a frame.
 constexpr float SAMPLE_SECONDS = 1 / FRAMES_PER_SECOND / SAMPLES;
 constexpr float SPRINT_STEP = 1.15f;  // Metres in a frame.
-constexpr int ONE_IN = 12;  // So many men are posed through a whole match; the others only in their clips.
+constexpr int ONE_IN = 12;            // So many men are posed through a whole match; the others only in their clips.
 
 struct MotionFigure {
     std::string name;
@@ -250,7 +250,8 @@ private:
     std::map<std::string, double> _uses;
     std::map<std::string, Ratio> _slides;
     Ratio _kicks, _headers, _overlaps;
-    float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestRush = 0, _longestHandOver = 0;
+    float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestRush = 0,
+          _longestHandOver = 0;
 };
 
 int MeasureMotion(const Arguments& arguments) {

@@ -263,8 +263,9 @@ void ExpectPoses(const Poses& played, float leeway, const char* after) {
     if (shown.size() != played.size()) throw std::runtime_error(Format("other men are there after {0}", after));
     for (size_t i = 0; i < shown.size(); ++i)
         if (const float off = glm::distance(shown[i].second, played[i].second); !(off <= leeway))
-            throw std::runtime_error(Format("frame {0}, after {1}: {2} is {3:F2} m from {4}", RunningViewer().CurrentFrame(),
-                                            after, shown[i].first, off, played[i].first));
+            throw std::runtime_error(Format("frame {0}, after {1}: {2} is {3:F2} m from {4}",
+                                            RunningViewer().CurrentFrame(), after, shown[i].first, off,
+                                            played[i].first));
 }
 
 const Verb samePosesVerb("same-poses", [](Stage& stage, const Line& line) {

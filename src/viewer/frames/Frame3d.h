@@ -18,11 +18,10 @@ struct UnitInfo3d : UnitInfo2d {
 
     std::shared_ptr<AnimationVamra> Animation;  // Shared by all frames that it covers. None: he stands or runs.
     bool IsFastRun = false;
-    int32_t LastAnimationHash = 0;  // Of his latest clip,
-    int32_t EndAnimationHash = 0;   // and of the loop that follows it.
-    float MoveAngle = 0;            // Where he goes from this frame to the next,
-    float ViewAngle = 0;            // and where his body faces; within a clip, as at its start.
-    float Velocity = 0;             // Metres a second from this frame to the next; 0 while he stands.
+    int32_t EndAnimationHash = 0;  // Of the loop that follows his latest clip.
+    float MoveAngle = 0;           // Where he goes from this frame to the next,
+    float ViewAngle = 0;           // and where his body faces; within a clip, as at its start.
+    float Velocity = 0;            // Metres a second from this frame to the next; 0 while he stands.
 };
 
 struct Frame3d : Frame2d {

@@ -137,7 +137,8 @@ AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at) {
     if (booked) RunUpTo(at, facing);
     for (int offset = 1; at.frame + offset <= at.stretch.EndFrame; ++offset)  // A cut follows every card.
         at.Unit(offset).Coords = at.Place();
-    const auto clip = Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER, GetAngleNorm(at.Place(), facing));
+    const auto clip =
+        Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER, GetAngleNorm(at.Place(), facing));
     const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();
     const float change = card == engine::GameEventType::YELLOW_CARD ? away
                          : card == engine::GameEventType::RED_CARD  ? out

@@ -12,7 +12,6 @@ void FillEndAnimationsHash(Frames3d& frames) {
         for (auto& [footballer, unit] : frame.FootballersInfo) {
             const AnimationVamra*& clip = latest[footballer];
             if (frame.IsFadeOut || unit.Animation) clip = unit.Animation.get();
-            unit.LastAnimationHash = clip ? clip->HashName() : STAND_IDLE;
             unit.EndAnimationHash = clip ? clip->CoreAnimation().EndAnimationHash() : STAND_IDLE;
         }
 }

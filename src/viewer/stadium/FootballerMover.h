@@ -29,7 +29,6 @@ public:
     const AnimationVamra* Clip() const { return _clip; }  // nullptr between clips.
     const FigureAnimator& Animator() const { return _animator; }
     bool HeadControl() const { return !_clip; }
-    bool IsPlanted(BodySide side) const { return _planter.IsPlanted(side); }
     float GaitShare() const { return _gaitShare; }  // How much of his legs is the gait's, from 0 to 1.
 
 private:
