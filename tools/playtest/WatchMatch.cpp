@@ -275,7 +275,7 @@ const Verb samePosesVerb("same-poses", [](Stage& stage, const Line& line) {
     std::map<int, Poses> played;
     viewer.RewindOn(FRAMES_BACK, true);
     for (int moment = 1; moment <= line.Number(1); ++moment) {
-        stage.Run(FRAMES_APART / FRAMES_PER_SECOND, 1. / 30);
+        stage.Run(FRAMES_APART / FRAMES_PER_SECOND, 1. / 40);
         viewer.SetPause(true);
         const Poses& poses = played[FRAMES_BACK + moment * FRAMES_APART] = ShownPoses();
         stage.Run(LONG_FRAME, LONG_FRAME);

@@ -79,8 +79,10 @@ AnimationPtr AnimationAdder::GetPainAnimation(At at) {
 
 // Each begins a little later than his neighbour, and after what he is doing.
 AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
-    const auto numbered = [](const char* name, int count, int& last) {
-        return name + std::to_string(RandomUnique(count, last, 1));
+    const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
+    if (last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle) return nullptr;  // His hands are full.
+    const auto numbered = [](const char* name, int count, int& latest) {
+        return name + std::to_string(RandomUnique(count, latest, 1));
     };
     const bool isSad = state == State::GOAL_SAD, isScorer = state == State::GOAL_HAPPY;
     const std::string name = isScorer ? numbered("Goal Happy ", 16, _lastGoalHappy)

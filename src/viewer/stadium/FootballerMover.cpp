@@ -11,7 +11,7 @@ namespace {
 constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = FigureHash("Gk Prepare"),
                   IDLE_WITH_BALL_HASH = FigureHash("With Ball Idle");
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
-constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30;
+constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30, RELIVED_STEPS = 3;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
 constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
 
@@ -80,15 +80,18 @@ void FootballerMover::Restart(const Playhead& at, const engine::Footballer* unit
     _facing = then.view;
     _momentum = then.velocity;
     Step(then, 0);
-    for (int index = first + 1; index <= at.frameIndex; ++index)
-        Step(Moment({at.frames, index}, unit), 1 / FRAMES_PER_SECOND);
+    // In whole frames a quick turn would end elsewhere, and a man who falls stays as he lies.
+    for (int step = 1; step <= (at.frameIndex - first) * RELIVED_STEPS; ++step) {
+        const float bias = static_cast<float>(step % RELIVED_STEPS) / RELIVED_STEPS;
+        Step(Moment({at.frames, first + step / RELIVED_STEPS, bias}, unit), 1 / FRAMES_PER_SECOND / RELIVED_STEPS);
+    }
 }
 
 void FootballerMover::Step(const Moment& now, float seconds) {
-    _frame = now.at.frameIndex;
-    _bias = now.at.bias;
     ChooseState(now, seconds);
     Turn(now, seconds);
+    _frame = now.at.frameIndex;
+    _bias = now.at.bias;
     _place = {now.position, Turned({0, _facing, 0})};
     const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
@@ -174,9 +177,9 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
             wanted = travel + std::clamp(Wrapped(wanted - travel), -50.f, 50.f);
     }
     const float fastest = (isBound ? 1100 : moves ? 800 : 520) * seconds;
-    if (_stance[Stance::HIPS].y > .45f || seconds == 0)
+    if (_stance[Stance::HIPS].y > .45f)
         _facing += std::clamp(Wrapped(wanted - _facing) * ShareIn(seconds, isBound ? .035f : .06f), -fastest, fastest);
-    if (seconds == 0 && _animator.NextState() == 0 && _gait.Speed() == 0 && _clip) _facing = wanted;
+    if (_frame < 0 && _clip) _facing = wanted;  // His first moment.
     if (_clip || std::abs(chest) > 150) chest = 0;
     _chestTurn =
         glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));

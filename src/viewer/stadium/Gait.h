@@ -16,8 +16,7 @@ public:
     void Update(glm::vec2 velocity, bool isFastRun, float seconds);
     void Reset(float phase) { *this = {}, _phase = phase; }
 
-    float Speed() const { return _speed; }  // Damped.
-    float Share() const;                    // 0 while he stands, 1 on his way.
+    float Share() const;  // 0 while he stands, 1 on his way.
     platform::Stance GetStance() const;
 
 private:
