@@ -2,6 +2,7 @@
 
 #include "base/Content.h"
 #include "base/Files.h"
+#include "base/Log.h"
 #include "platform/assets/Bundle.h"
 
 #include <algorithm>
@@ -31,15 +32,26 @@ namespace {
 constexpr std::string_view FOLDER = "templates/", EXTENSION = ".xml";
 
 // Name of a template -> its path below content/.
-std::map<std::string, std::string> TemplatePaths() {
-    std::map<std::string, std::string> paths;
-    const auto add = [&paths](const std::string& path) {
-        if (!path.starts_with(FOLDER) || !path.ends_with(EXTENSION)) return;
-        paths.emplace(std::filesystem::path(path).stem().string(), path);
-    };
-    for (const Bundle* bundle : Bundle::All())
-        for (const std::string& path : bundle->Files()) add(path);
-    for (const auto& file : ContentFiles(FOLDER, EXTENSION)) add(file.lexically_relative(ContentFolder()).string());
+using PathsByName = std::map<std::string, std::string>;
+
+PathsByName TemplatesAmong(const std::vector<std::string>& files) {
+    PathsByName paths;
+    for (const std::string& path : files) {
+        if (!path.starts_with(FOLDER) || !path.ends_with(EXTENSION)) continue;
+        const auto [first, isNew] = paths.emplace(std::filesystem::path(path).stem().string(), path);
+        if (!isNew) Log(LogLevel::Error, "two templates of one name: " + first->second + " and " + path);
+    }
+    return paths;
+}
+
+// A bundle's template goes before the content folder's of the same name.
+PathsByName TemplatePaths() {
+    PathsByName paths;
+    for (const Bundle* bundle : Bundle::All()) paths.merge(TemplatesAmong(bundle->Files()));
+    std::vector<std::string> files;
+    for (const auto& file : ContentFiles(FOLDER, EXTENSION))
+        files.push_back(file.lexically_relative(ContentFolder()).string());
+    paths.merge(TemplatesAmong(files));
     return paths;
 }
 

@@ -48,6 +48,9 @@ void HintsController::Place(BaseHint& hint, const RectTransform& target, const H
     HintLayout side = data.HintLayout;
     if (side == HintLayout::Vertical)
         side = centreOn(HintLayout::Top).y <= room.max.y ? HintLayout::Top : HintLayout::Bottom;
+    // Too tall for above and below, it stands beside the target.
+    if (data.HintLayout == HintLayout::Vertical && side == HintLayout::Bottom && centreOn(side).y < room.min.y)
+        side = HintLayout::Horizontal;
     if (side == HintLayout::Horizontal)
         side = centreOn(HintLayout::Right).x <= room.max.x ? HintLayout::Right : HintLayout::Left;
 

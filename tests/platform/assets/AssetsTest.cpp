@@ -2,6 +2,7 @@
 #include "platform/assets/Bundle.h"
 
 #include "base/Hash.h"
+#include "base/Log.h"
 
 #include <gtest/gtest.h>
 
@@ -26,6 +27,18 @@ TEST(Assets, TemplatesAreFoundByTheirFilesName) {
     EXPECT_THROW(ContentTemplates().Get("AssetsTestBox"), std::runtime_error);
     const Bundle bundle("b", Bundle::Pack({{"templates/deep/AssetsTestBox.xml", "<object name='box'/>"}}));
     EXPECT_EQ(ContentTemplates().Get("AssetsTestBox").name, "box");
+}
+
+TEST(Assets, TwoTemplatesOfOneNameAreAnError) {
+    const Bundle bundle("b",
+                        Bundle::Pack({{"templates/a/Twin.xml", "<object/>"}, {"templates/b/Twin.xml", "<object/>"}}));
+    std::string errors;
+    const LogSink former = SetLogSink([&errors](LogLevel level, std::string_view text) {
+        if (level == LogLevel::Error) errors += text;
+    });
+    ContentTemplates();
+    SetLogSink(former);
+    EXPECT_EQ(errors, "two templates of one name: templates/a/Twin.xml and templates/b/Twin.xml");
 }
 
 TEST(Bundle, PackedAgainItIsTheSameAndDamageIsTold) {

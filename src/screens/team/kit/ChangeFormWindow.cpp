@@ -166,8 +166,7 @@ private:
     void ShowButton() {
         const bool isLesson = IsInTutorial();
         const bool isLocked = !isLesson && Game::Parameters().PlayerKitsParams.IsExtraKit(_choice.type()) &&
-                              !std::ranges::count(Game::DetailedProfile()->extra_tshirts(), _choice.type()) &&
-                              !std::ranges::count(_kits, _choice.type(), &tables::Kit::Id);
+                              !std::ranges::count(Game::DetailedProfile()->extra_tshirts(), _choice.type());
         _closeButton->SetActive(!isLesson);
         _button->Label()->SetAlias(isLesson ? "save_and_continue" : isLocked ? "unlock" : "save");
         _button->SetButtonType(isLocked ? WindowButtonType::Yellow : WindowButtonType::Green);

@@ -7,9 +7,8 @@
 #include "model/shop/ShopManager.h"
 #include "tables/Parameters.h"
 #include "ui/cards/PlayerCellVariants.h"
-#include "ui/cards/lists/TeamPanel.h"
-
 #include "ui/cards/PlayerUtils.h"
+#include "ui/cards/lists/TeamPanel.h"
 #include "ui/text/TimeLabel.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/widgets/TabsMenu.h"
