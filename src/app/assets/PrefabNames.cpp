@@ -5,7 +5,7 @@
 namespace client {
 
 std::span<const std::pair<std::string_view, PrefabNames>> Names(PrefabNames) {
-    return EnumNames<PrefabNames, static_cast<int>(PrefabNames::ChampionsLeagueTwoPair)>();
+    return EnumNames<PrefabNames, static_cast<int>(PrefabNames::ChampionsLeagueScheduleWindow)>();
 }
 
 }  // namespace client

@@ -54,7 +54,6 @@ enum class PrefabNames {
     GenerateTeamWindow = 48,
     MatchRewardsWindow,
     LeagueChangeWindow,
-    Cup3D,
     BuildingWindow = 56,
     BuildingProgressPanel,
     ResourceBubble,
@@ -70,8 +69,7 @@ enum class PrefabNames {
     LanguageBox = 73,
     HightLightTutorShadowObj,
     HightLightTutorWithoutShadowObj,
-    FakeBottomImageHole,
-    InterfacePlayer,
+    InterfacePlayer = 77,
     DebugPanel,
     ChooseOpponentWindow = 82,
     MatchStatisticWindow = 84,
@@ -132,7 +130,6 @@ enum class PrefabNames {
     PositionRewardItem,
     ReferralsWindow = 153,
     ChampionsLeagueScheduleWindow,
-    ChampionsLeagueTwoPair,
 };
 std::span<const std::pair<std::string_view, PrefabNames>> Names(PrefabNames);
 

@@ -37,7 +37,7 @@ public:
     virtual void UpdateHomeNotification() {}  // The player has looked at a finished construction.
 };
 
-// Lies in the HUD's column "banners", and comes and goes with the view of the club's base.
+// Lies anywhere below the HUD, and comes and goes with the view of the club's base.
 class IMainBanner {
 public:
     virtual ~IMainBanner() = default;
