@@ -85,7 +85,8 @@ int main(int count, char** arguments) try {
     World& world = program.world;
     Display display(world, {.title = "Tovik",
                             .mode = hasWindow ? Display::Mode::WINDOW : Display::Mode::OFFSCREEN,
-                            .withoutGraphics = hasWindow ? Localization::Get("graphics_missing").String : ""});
+                            .withoutGraphics = hasWindow ? Localization::Get("graphics_missing").String : "",
+                            .icon = "app/crest"});
 
     int exitCode = 0;
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();

@@ -3,6 +3,7 @@
 #include "platform/audio/Speakers.h"
 #include "platform/input/Input.h"
 #include "platform/render/Gpu.h"
+#include "platform/render/Sprite.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Desktop.h"
 #include "platform/ui/Canvas.h"
@@ -38,6 +39,25 @@ const char* DesktopDrivers() {
     if (std::getenv("WAYLAND_DISPLAY")) return "x11,wayland";
     if (std::getenv("DISPLAY")) return "x11";
     throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
+}
+
+// Desktops want a square, and colours that are not multiplied by their alpha.
+void SetIcon(SDL_Window* window, const Sprite& sprite) {
+    constexpr int SIDE = 128;
+    const Picture picture = sprite.Pixels(sprite.Size() * (SIDE / std::max(sprite.Size().x, sprite.Size().y)));
+    const ivec2 corner = (SIDE - picture.size) / 2;
+    Picture square({SIDE, SIDE});
+    for (int y = 0; y < picture.size.y; ++y)
+        for (int x = 0; x < picture.size.x; ++x) square.At(corner.x + x, corner.y + y) = picture.At(x, y);
+    for (uint32_t& pixel : square.pixels) {
+        const uint32_t alpha = pixel >> 24;
+        const auto plain = [&](int shift) { return std::min(255u, (pixel >> shift & 255) * 255 / alpha) << shift; };
+        if (alpha != 0) pixel = alpha << 24 | plain(16) | plain(8) | plain(0);
+    }
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(square.pixels.data(), SIDE, SIDE, 32, SIDE * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
 }
 
 // SDL's video for as long as it lives.
@@ -130,6 +150,8 @@ Display::Display(World& world, const Options& options)
         return;
     }
     SDL_SetWindowMinimumSize(_native->window.get(), SMALLEST_WINDOW.x, SMALLEST_WINDOW.y);
+    if (const SpriteRef icon = options.icon.empty() ? nullptr : Sprite::Find(options.icon))
+        SetIcon(_native->window.get(), *icon);
     world.Shared<Speakers>().Open();
     const Weak<Display> self = this;
     world.Shared<Input>().OnPoll.Add(this, &Display::ReadEvents);

@@ -28,6 +28,7 @@ public:
         ivec2 size{1280, 720};
         Mode mode = Mode::WINDOW;
         std::string withoutGraphics = {};  // Shown in the system's box if the driver is not good enough.
+        std::string icon = {};             // A sprite's name.
     };
 
     // Throws std::runtime_error with one line for the user, such as "no display: ...".
