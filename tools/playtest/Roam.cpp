@@ -89,7 +89,7 @@ private:
             Wander();
         } else if (choice < 95) {
             Disturb();
-        } else {
+        } else if (!IsBentOnAMatch() || !FollowMainRoad()) {
             PressSomething();
         }
         // Often he does not wait for what moves.
@@ -97,6 +97,27 @@ private:
             _stage.RunUntil([] { return Phase() != MatchPhase::Playing; }, 12, .2);
         else
             _stage.Run(OneIn(4) ? Below(4) * Stage::FRAME : .6, .1);
+    }
+
+    // By chance alone he would seldom begin a match, and seldom see its end.
+    bool IsBentOnAMatch() {
+        constexpr int SPELL = 40;  // Presses.
+        if (Phase() != MatchPhase::Idle) return _bentUntil = 0, OneIn(4);
+        if (OneIn(120)) _bentUntil = _report.presses + SPELL;
+        return _report.presses < _bentUntil;
+    }
+
+    bool FollowMainRoad() {
+        for (const char* name : {"rightButton", "TeamBuilder/btnSecond", "continue", "skipButton", "startMatchBtn",
+                                 "PvpLeagueWindow/play", "playMatchButton"})
+            for (Object* found : FindNamed(name))
+                if (const auto point = IsDisabled(*found) ? std::nullopt : ReachablePoint(*found)) {
+                    Note("click " + PathOf(*found));
+                    _lastReach = _stage.Seconds();
+                    _stage.Click(*point);
+                    return true;
+                }
+        return false;
     }
 
     void Wander() {
@@ -261,7 +282,7 @@ private:
     std::set<std::string> _windows, _screens;
     std::string _screen;
     double _screenSince = 0, _lastReach = 0;
-    int _pressesOnScreen = 0;
+    int _pressesOnScreen = 0, _bentUntil = 0;
     bool _showedResult = false, _isStuck = false;
 };
 
