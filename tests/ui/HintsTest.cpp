@@ -60,6 +60,22 @@ TEST_F(Hints, StandWhereThereIsRoomAndPointAtTheirTarget) {
     }
 }
 
+TEST_F(Hints, ATallOneStaysOnTheScreen) {
+    TextHintData data;
+    for (int line = 0; line < 20; ++line) data.Text += "words\n";
+    data.HintLayout = HintLayout::Right;
+    for (const float y : {-200.f, 200.f}) {
+        target.transform.SetAnchoredPosition({0, y});
+        Show(data);
+        Run(.3);
+        const Rect sheet = PlaceOf(Open()->HintBgRect());
+        EXPECT_GT(sheet.Size().y, 700);
+        EXPECT_TRUE(Intersection(sheet, {{0, 0}, {1920, 1080}}) == sheet);
+        const RectTransform& arrow = Open()->GetObject().Find("hintBgRect/arrowRect")->transform;
+        EXPECT_NEAR(arrow.ToWorld(vec3(0)).y, 540 + y, 1);
+    }
+}
+
 TEST_F(Hints, CloseByTimePressKeyAndScene) {
     const std::function<void()> ends[] = {[&] { Run(3); },
                                           [&] {

@@ -1,6 +1,7 @@
 #include "ui/cards/PlayerUtils.h"
 
 #include "app/Game.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/SharedFlows.h"
@@ -71,6 +72,7 @@ void AskForHospital(const Building& hospital) {
 }  // namespace
 
 bool PlayerUtils::TryBuyPlayer(const std::shared_ptr<TransferSlot>& player) {
+    if (Game::ServerEventSystem().IsLocked(ServerCmd::PurchaseTransfer)) return false;  // A second click.
     const ShopProblems problems = Game::State().CheckBuyPlayer(*player);
     if (problems == ShopProblems::None) return Game::State().Transfer().BuyPlayer(*player);
     if (HasFlag(problems, ShopProblems::NotEnoughSpaceForPlayer))

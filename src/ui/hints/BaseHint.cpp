@@ -49,7 +49,7 @@ void BaseHint::StayEmpty(const std::string& error) {
     _content->SetActive(false);
 }
 
-void BaseHint::SetLayout(client::HintLayout hintLayout, ArrowLayout arrowLayout) {
+void BaseHint::SetLayout(client::HintLayout hintLayout, ArrowLayout arrowLayout, vec2 shift) {
     _hintLayout = hintLayout;
     const auto& arrow = ARROWS[std::min(static_cast<size_t>(hintLayout), std::size(ARROWS) - 1)];
     _arrowRect->SetLocalEulerAngles({0, 0, arrow.degrees});
@@ -61,6 +61,9 @@ void BaseHint::SetLayout(client::HintLayout hintLayout, ArrowLayout arrowLayout)
     if (arrowLayout == ArrowLayout::Bottom) position.y = -offCentre.y;
     if (arrowLayout == ArrowLayout::Left) position.x = -offCentre.x;
     if (arrowLayout == ArrowLayout::Right) position.x = offCentre.x;
+    for (const int axis : {0, 1})
+        if (shift[axis] != 0)
+            position[axis] = std::max(-offCentre[axis], std::min(position[axis] + shift[axis], offCentre[axis]));
     _arrowRect->SetAnchoredPosition(position);
 }
 

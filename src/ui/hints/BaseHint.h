@@ -43,7 +43,8 @@ public:
     void Create() override { _autoCloseTime = _authoredCloseTime; }
 
     void Initialize(const HintData& data);  // Afterwards its size is final.
-    void SetLayout(client::HintLayout hintLayout, ArrowLayout arrowLayout);
+    // `shift` moves the arrow along its side, at most into a corner.
+    void SetLayout(client::HintLayout hintLayout, ArrowLayout arrowLayout, vec2 shift);
     void ShowGlareAnimation();
     virtual void Close();
 

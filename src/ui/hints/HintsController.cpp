@@ -66,8 +66,11 @@ void HintsController::Place(BaseHint& hint, const RectTransform& target, const H
         centre[along] -= slide;
         arrow = along == X ? ArrowLayout::Right : ArrowLayout::Top;
     }
-    hint.Transform().SetPosition(vec3(centre, 0));
-    hint.SetLayout(side, arrow);
+    // A tall one would thus leave by the opposite edge: it stays, and its arrow moves instead.
+    vec2 kept = centre;
+    kept[along] = std::max(room.min[along], std::min(centre[along], room.max[along]));
+    hint.Transform().SetPosition(vec3(kept, 0));
+    hint.SetLayout(side, arrow, (centre - kept) / unit);
 }
 
 void HintsController::CloseHint() {
