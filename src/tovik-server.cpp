@@ -20,6 +20,7 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
   --port PORT       of the web side; any free one without it
   --bundles FOLDER  what is delivered to clients
   --tester          whoever logs in gets the developer console
+  --no-tutorial     new clubs are past the tutorial
   --control         lets tests set the clock and play faults
   --fault NAME=...  plays a fault, see server/Faults.h
   --verbose         tells why requests are refused
@@ -46,6 +47,8 @@ Options ReadOptions(char** next) {
             close(std::exchange(options.server.webListener, server::Listen(static_cast<uint16_t>(std::stoi(value())))));
         else if (option == "--bundles")
             options.server.bundles = value();
+        else if (option == "--no-tutorial")
+            options.tutorial = false;
         else if (option == "--tester")
             options.server.testers = true;
         else if (option == "--control")

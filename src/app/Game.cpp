@@ -14,6 +14,7 @@
 #include "model/GameState.h"
 #include "model/QualityManager.h"
 #include "model/Settings.h"
+#include "model/TutorialController.h"
 #include "model/notifications/LocalNotificationController.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/World.h"
@@ -139,6 +140,7 @@ bool Game::Inited() { return All().inited; }
 void Game::OnReinit() {
     Log(LogLevel::Info, "Game.OnReinit()");
     Managers& all = All();
+    if (TutorController) TutorController->Reinit();
     if (NetworkChecker) NetworkChecker->StopCheck();
     if (GOPool) GOPool->ClearAll();
     if (BundlesManager) BundlesManager->ClearAll();

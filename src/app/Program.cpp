@@ -28,6 +28,7 @@ Program::Program(const std::filesystem::path& folder) : _preferences(folder / "p
     _root = &ContentTemplates().Make("GameRoot", world.Root());
     ContentTemplates().Make("Preloader", Game::WindowsManager().PersistentCanvas());
     ContentTemplates().Make("CheatPanel", Game::WindowsManager().PersistentCanvas());
+    ContentTemplates().Make("TutorialOverlay", *_root);
     Game::BundlesManager->SetCacheFolder(folder / "bundles");
 }
 

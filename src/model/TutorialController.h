@@ -6,10 +6,6 @@
 
 #include <memory>
 
-namespace platform {
-class Graphic;
-}
-
 namespace client {
 
 class Player;
@@ -32,8 +28,7 @@ public:
                                 *OPPONENT_TACTIC_TAG = "TutorialOpponentTactic", *HAND_START_TAG = "TutorialHandStart",
                                 *HAND_END_TAG = "TutorialHandEnd", *QUEST_COLLECT_BTN_TAG = "TutorialQuestCollectBtn",
                                 *HOSPITAL_TAG = "TutorialHospital", *OFFICE_TAG = "TutorialOffice",
-                                *PVP_TOUR_CELL_TAG = "HelpPVPTCell", *TUTORIAL_RARE_PACK = "TutorialRarePack",
-                                *POINT_CAMERA_TAG = "PointCamera";
+                                *PVP_TOUR_CELL_TAG = "HelpPVPTCell", *TUTORIAL_RARE_PACK = "TutorialRarePack";
     static constexpr const char *TUTORIAL_UI_LAYER = "TutorialRaycastUI", *UI_LAYER = "UI";
     static constexpr float SUBSTITUTION_PLAYER_STAMINA = .14f;  // Shown for SubsStatePlayer.
     static constexpr int TASK_ROW_ID = 27;                      // The quest that a lesson has collected.
@@ -63,8 +58,8 @@ public:
 
     virtual void ShowHelpIfNeed(const std::string& /*helpChainName*/) {}
 
-    // Lets a graphic show through the dimmed screen, or no longer.
-    virtual void SetHole(Graphic&, bool /*open*/) {}
+    virtual void Init() {}    // Before the main scene is loaded: bars the input, if there is a lesson to come.
+    virtual void Reinit() {}  // Before the player's state goes.
 
 protected:
     std::shared_ptr<Player> _targetPlayer, _subsStatePlayer;

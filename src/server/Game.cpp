@@ -1,3 +1,5 @@
+#include "protocol/Values.h"
+#include "server/Tutorial.h"
 #include "server/Game.h"
 
 #include "base/Date.h"
@@ -162,6 +164,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
             Run(_commands.atLogin, request);
         }
         Reply reply = ReplyTo(command, handler->handle(request, bytes));
+        StoreLessonEndedBy(request, command);
         if (stored.club.matches().has_running() && faults.Take("tech-win", command)) AwardTechWin(request);
         if (session.club) Run(_commands.afterEach, request);
         stored.club.set_dice(request._dice);
@@ -191,6 +194,7 @@ StoredClub& Game::CreateClub() {
     try {
         Request request(stored.club, _tables, now, &_clubs);
         Run(_commands.newClub, request);
+        if (!teachesNewClubs) SkipTutorial(request, protocol::Bool(true));
         stored.club.set_dice(request._dice);
         _clubs.Save(stored);
     } catch (...) {

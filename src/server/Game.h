@@ -50,6 +50,7 @@ public:
 
     Faults faults;
     bool admitsTesters = false;  // Each log-in gives the tester's permission, or else takes it away.
+    bool teachesNewClubs = false;  // Or else they are founded past the tutorial and its helps.
 
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);

@@ -1,5 +1,6 @@
 #include "server/Tutorial.h"
 
+#include "protocol/Values.h"
 #include "server/Features.h"
 #include "server/economy/Buildings.h"
 #include "tables/Rows.h"
@@ -31,6 +32,19 @@ void FillStoresForLesson(Request& request, const Empty&) {
     FillStores(request, 1);
 }
 
+// "s_pack_open" on the wire is "SPackOpen" in the table.
+bool IsSameCommand(std::string wireName, std::string_view tableName) {
+    std::erase(wireName, '_');
+    return std::ranges::equal(wireName, tableName, {}, {}, [](unsigned char c) { return std::tolower(c); });
+}
+
+void OfferTutorial(Request& request) { request.club.set_tutorial_offered(true); }
+
+void SpareOldClub(Request& request) {
+    if (!request.club.tutorial_offered()) SkipTutorial(request, protocol::Bool(false));
+    OfferTutorial(request);
+}
+
 // Reports for statistics, of which this server keeps none.
 template <class Report>
 void Acknowledge(Request&, const Report&) {}
@@ -47,6 +61,16 @@ void SkipTutorial(Request& request, const BoolValue& helpsToo) {
         for (const tables::TutorChain& chain : request.tables.TutorData._helpsChains) Complete(request, chain);
 }
 
+void StoreLessonEndedBy(Request& request, const std::string& command) {
+    for (const tables::TutorChain& chain : request.tables.TutorData._tutorialChains) {
+        if (IsDone(request, chain)) continue;
+        for (const tables::TutorStateInfo& state : chain._states)
+            if (state.CompleteThisChain && IsSameCommand(command, state.StateCompleteServerEvent))
+                Complete(request, chain);
+        return;
+    }
+}
+
 bool TakeFreeSkip(Request& request) {
     // Enough for lessons that are played again; a client that never ends its tutorial gets no more.
     constexpr int FREE_SKIPS = 12;
@@ -56,6 +80,8 @@ bool TakeFreeSkip(Request& request) {
 }
 
 void AddTutorial(Commands& commands) {
+    commands.ForNewClub(OfferTutorial);
+    commands.AtLogin(SpareOldClub);
     commands.On("update_tutorial_progress", UpdateProgress);
     commands.On("skip_tutorial", SkipTutorial);
     commands.On("fill_tutorial_building_resources", FillStoresForLesson);

@@ -350,6 +350,7 @@ int main(int count, char** arguments) {
     while (std::chrono::steady_clock::now() < end) {
         const client::TemporaryFolder folder;
         Game game(folder.Path(), tables, Outlives::PROCESS);
+        game.teachesNewClubs = true;
         game.admitsTesters = Roll(3) == 0;
         const Player hisFriend(game, commands, tables, nullptr);
         Player player(game, commands, tables, &hisFriend);

@@ -17,6 +17,7 @@ namespace {
 LocalGame::Options OptionsFor(const Stage::Setting& setting) {
     LocalGame::Options options{
         .tables = setting.tables, .tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
+    options.tutorial = setting.inTutorial;
     options.start += setting.seed;  // Another moment, other luck.
     return options;
 }
@@ -42,7 +43,6 @@ Stage::Stage(Setting setting)
     : game(OptionsFor(setting)), _setting(std::move(setting)), _chance(static_cast<uint64_t>(_setting.seed)) {
     framesWaitForThreads = true;
     SetRandomSource([this] { return static_cast<double>(_chance() >> 11) * 0x1p-53; });
-    if (!_setting.inTutorial) game.Ask(ServerCmd::SkipTutorial, protocol::Bool(true));
     if (_setting.club != Club::UNNAMED) game.Ask(ServerCmd::AcceptTermsOfUse, protocol::Bool(true));
     if (_setting.club == Club::GROWN) game.Change(GrowClub);
     Localization::SetLanguage(_setting.language == Language::English ? Language::German : Language::English);

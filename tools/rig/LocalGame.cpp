@@ -79,6 +79,7 @@ LocalGame::LocalGame(Options options) : _options(std::move(options)) {
     });
     _server = std::make_unique<LocalServer>(Folder() / "server", TableSource());
     _server->Game().admitsTesters = _options.tester;
+    _server->Game().teachesNewClubs = _options.tutorial || _options.tables.contains("TutorialSteps");
     _client = std::make_unique<Client>(*this);
     if (_options.logIn) LogIn();
 }
@@ -123,6 +124,7 @@ Program& LocalGame::NewWholeClient() {
 void LocalGame::RestartServer() {
     _server->Restart();
     _server->Game().admitsTesters = _options.tester;
+    _server->Game().teachesNewClubs = _options.tutorial || _options.tables.contains("TutorialSteps");
     Settle();
 }
 

@@ -22,7 +22,7 @@ std::string ReadLineAndClose(int file) {
 
 ServerProcess::ServerProcess(const std::filesystem::path& folder, std::vector<std::string> options)
     : _arguments{std::filesystem::read_symlink("/proc/self/exe").replace_filename("tovik-server"), "--control",
-                 "--folder", folder} {
+                 "--no-tutorial", "--folder", folder} {
     _arguments.insert(_arguments.end(), options.begin(), options.end());
     Start();
 }

@@ -17,6 +17,7 @@
 #include "match/Match.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/TutorialController.h"
 #include "model/QualityManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/system/Desktop.h"
@@ -115,6 +116,7 @@ Task GameEntry::Loading() {
         co_await Restore();
         Log(LogLevel::Info,
             Format("All login operations completed in {0:0.000} s", GetWorld().clock.RealNow() - _startTime));
+        Tutor().Init();
         co_await LoadingMain(_sceneName);
         if (_sceneName != MainSceneName) {  // The player is not locked out by a match that cannot be shown.
             Game::State().Match().ClearAll();

@@ -94,7 +94,7 @@ void BuildingWindow::ChangeWindow(int buildingId) {
 
 void BuildingWindow::InitWindow(int buildingId) {
     _buildingId = buildingId;
-    _closeButton->SetActive(!IsInTutorial());
+    _closeButton->SetActive(!IsInTutorial() || Game::State().TutorData().IsHelpStateNow);
     _button->SetButtonEnabled(true);
     BuildingWorldView::Focus(buildingId, BuildingWorldView::WithWindow::NO);
     if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->FadeOutProgressPanels(buildingId);

@@ -94,7 +94,8 @@ CameraShifter::Pose BuildingWorldView::Framing() const {
 
 void BuildingWorldView::OnPointerClick(PointerEventData& data) {
     if (data.button != PointerButton::LEFT || data.dragging) return;
-    if (!IsInTutorial() || Get<TutorialElement>()) Focus(_buildingId, WithWindow::YES);
+    const auto* lesson = Get<TutorialElement>();
+    if (!IsInTutorial() || (lesson && lesson->IsEnabled())) Focus(_buildingId, WithWindow::YES);
 }
 
 void BuildingWorldView::UpdateBuildingData() {

@@ -13,6 +13,7 @@ Server::Server(const ServerOptions& options, const tables::Parameters& tables)
       _web(_io, options.webListener, WebRequests(std::bind_front(&Server::Page, this), options.patience)),
       _second(_io) {
     _game.admitsTesters = options.testers;
+    _game.teachesNewClubs = options.tutorial;
     WaitSecond();
 }
 

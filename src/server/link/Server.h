@@ -13,6 +13,7 @@ struct ServerOptions {
     int webListener = Listen(0), gameListener = Listen(0);  // The server takes them over.
     bool control = false;  // Tests may set the clock forward and play faults through the web side.
     bool testers = false;  // Whoever logs in gets the developer console.
+    bool tutorial = true;  // For new clubs.
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
 };
 

@@ -53,7 +53,10 @@ Fixture Offer(Request& request, int64_t bot) {
 
 vamra::PvPTimeOrder StartTutorialMatch(Request& request, const Empty&) {
     if (Offers(request).empty()) throw Refusal(vamra::BOT_NOT_FOUND, "nobody is on offer");
-    return OrderMatch(request, vamra::PVP_LEAGUE, Offer(request, Offers(request)[0].bot()));
+    constexpr int ATTACKING = 75;  // The lesson answers it with defence.
+    Fixture fixture = Offer(request, Offers(request)[0].bot());
+    fixture.opponent.mutable_formation()->mutable_strategy()->set_general_tactic(ATTACKING);
+    return OrderMatch(request, vamra::PVP_LEAGUE, fixture);
 }
 
 // After the kick-off there is no way out but through the match.

@@ -1,6 +1,7 @@
 #include "server/matches/Matches.h"
 
 #include "server/Features.h"
+#include "server/Tutorial.h"
 #include "server/matches/MatchSettlement.h"
 #include "server/squad/Lineups.h"
 #include "server/squad/Squad.h"
@@ -247,6 +248,7 @@ void EndWhenSilent(Request& request) {
 }
 
 void NameMatchToRestore(Request& request) {
+    if (InTutorial(request)) request.club.mutable_matches()->clear_running();  // Its lesson begins anew.
     if (request.club.matches().running().restores() >= MOST_RESTORES) Abandon(request);
     auto& list = *request.club.mutable_profile()->mutable_login_notifications()->mutable_matches_to_restore();
     list.Clear();

@@ -1,7 +1,8 @@
 #include "ui/widgets/TutorialElement.h"
 
-#include "model/TutorialController.h"
+#include "model/Tutorial.h"
 #include "platform/scene/Layers.h"
+#include "platform/ui/Canvas.h"
 
 namespace client {
 
@@ -10,18 +11,12 @@ const Registered<TutorialUIElement> registeredTutorialUIElement("TutorialUIEleme
 const Registered<TutorialButtonElement> registeredTutorialButtonElement("TutorialButtonElement");
 }  // namespace
 
-void TutorialElement::MoveToLayer(std::string_view name) {
-    if (int layer = 0; FindLayer(name, layer)) GetObject().layer = layer;
-}
-
 void TutorialElement::Awake() {
-    MoveToLayer(IsInTutorial() ? TutorialController::TUTORIAL_UI_LAYER : _baseLayerName.c_str());
+    if (int layer = 0; FindLayer(_baseLayerName, layer)) GetObject().layer = layer;
 }
 
 void TutorialElement::OnPointerClick(PointerEventData& data) {
-    if (!IsInTutorial() || data.button != PointerButton::LEFT || data.dragging) return;
-    MoveToLayer(_baseLayerName);
-    OnClick.Raise();
+    if (IsInTutorial() && data.button == PointerButton::LEFT && !data.dragging) OnClick.Raise();
 }
 
 void TutorialUIElement::Describe(Description& d) {
@@ -29,30 +24,17 @@ void TutorialUIElement::Describe(Description& d) {
     d.Optional("_curGraphic", _curGraphic);
 }
 
-Graphic* TutorialUIElement::CurGraphic() {
-    if (!_curGraphic) _curGraphic = Get<Graphic>();
-    return _curGraphic.Get();
+Rect TutorialUIElement::PlaceOnScreen() const {
+    return RectOnScreen(_curGraphic ? _curGraphic->GetObject() : GetObject());
 }
 
-Object& TutorialUIElement::TargetObject() { return CurGraphic() ? _curGraphic->GetObject() : GetObject(); }
-
-void TutorialUIElement::SetHoleMaterial() {
-    if (CurGraphic()) Tutor().SetHole(*_curGraphic, true);
-}
-
-void TutorialUIElement::SetDefaultMaterial() {
-    if (_curGraphic) Tutor().SetHole(*_curGraphic, false);
-}
-
-void TutorialButtonElement::SetHoleMaterial() {
-    TutorialUIElement::SetHoleMaterial();
-    MoveToLayer(TutorialController::TUTORIAL_UI_LAYER);
-}
-
-void TutorialButtonElement::OnPointerClick(PointerEventData& data) {
-    TutorialUIElement::OnPointerClick(data);
-    MoveToLayer(_baseLayerName);
-    SetDefaultMaterial();
+Rect RectOnScreen(const Object& object) {
+    const Canvas* canvas = object.transform.RootCanvas();
+    if (!canvas || !canvas->IsSeen()) return {};
+    const mat4 toScreen = canvas->ToScreen() * glm::inverse(canvas->Transform().ToWorld()) * object.transform.ToWorld();
+    const Rect local = object.transform.LocalRect();
+    const vec2 one(toScreen * glm::vec4(local.min, 0, 1)), other(toScreen * glm::vec4(local.max, 0, 1));
+    return {glm::min(one, other), glm::max(one, other)};
 }
 
 }  // namespace client

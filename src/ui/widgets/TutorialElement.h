@@ -18,38 +18,24 @@ public:
 
     Event<> OnClick;
 
-    virtual Object& TargetObject() { return GetObject(); }
-    virtual vec2 PositionInCanvas() = 0;
-    virtual void SetHoleMaterial() = 0;     // It shows through the dimmed screen,
-    virtual void SetDefaultMaterial() = 0;  // and no longer.
-    void SetBaseLayerName(std::string name) { _baseLayerName = std::move(name); }
+    virtual Rect PlaceOnScreen() const = 0;  // Pixels.
 
-protected:
-    void MoveToLayer(std::string_view name);
+private:
     std::string _baseLayerName = "UI";  // Where the object lies while no lesson waits for it.
 };
 
 class TutorialUIElement : public TutorialElement {
 public:
-    void Describe(Description& d) override;  // "_curGraphic"; without it the object's own.
-    void Awake() override { MoveToLayer(_baseLayerName); }
-
-    Graphic* CurGraphic();
+    void Describe(Description& d) override;  // "_curGraphic": what is lit up, if not the whole object.
     void SetCurGraphic(Graphic* graphic) { _curGraphic = graphic; }
-
-    Object& TargetObject() override;
-    vec2 PositionInCanvas() override { return vec2(Transform().Position()); }
-    void SetHoleMaterial() override;
-    void SetDefaultMaterial() override;
+    Rect PlaceOnScreen() const override;
 
 private:
     Weak<Graphic> _curGraphic;
 };
 
-class TutorialButtonElement : public TutorialUIElement {
-public:
-    void SetHoleMaterial() override;
-    void OnPointerClick(PointerEventData& data) override;
-};
+class TutorialButtonElement : public TutorialUIElement {};
+
+Rect RectOnScreen(const Object& object);  // Pixels, also on a canvas in the world; empty outside any.
 
 }  // namespace client

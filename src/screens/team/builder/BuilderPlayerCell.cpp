@@ -42,8 +42,7 @@ public:
         Data().NameText->SetText(Literal(_player->LastName()));
         _ground->SetSprite(RarityBackground(_player->RarityId(), RarityGround::Avatar));
         SetInOutStatus(builder ? builder->GetInOutStatus(_player->PlayerId()) : PlayerCellSubstitute::None);
-        const bool isLesson = Tutor().SubstitutionState() && _player->Position() == engine::Positions::CD &&
-                              _player->CurrentPositionOnField() == engine::Positions::UNDEFINED;
+        const bool isLesson = Tutor().SubstitutionState() && _player == Tutor().TargetPlayer();
         GetObject().tag = isLesson ? TutorialController::BUILDER_PLAYER_CELL_TAG : "";
         SetupCards();
         UpdateCellStatus();
@@ -141,7 +140,7 @@ public:
     void OnInitializePotentialDrag(PointerEventData& data) override { Scroll().OnInitializePotentialDrag(data); }
     void OnBeginDrag(PointerEventData& data) override {
         const vec2 way = glm::abs(data.position - data.pressPosition);
-        const bool sideways = glm::degrees(std::atan2(way.y, way.x)) < _deltaAngle;
+        const bool sideways = glm::degrees(std::atan2(way.y, way.x)) < _deltaAngle || Tutor().SubstitutionState();
         _isScrolling = !sideways || Card().IsPlayerPlaced() || data.button != PointerButton::LEFT;
         _isScrolling ? Scroll().OnBeginDrag(data) : StartHorizontalDrag(data);
     }

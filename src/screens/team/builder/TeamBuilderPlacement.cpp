@@ -124,8 +124,6 @@ void TeamBuilder::AddAvatarsToField() {
         Avatar& avatar = *avatars.emplace_back(&CreateAvatar(player));
         cell->AddStored(avatar, protocol::PlaceOn(entry.value()) - 1);
         UpdateInOutState(avatar);
-        if (Tutor().SubstitutionState() && player->Injury() == vamra::LIGHT)
-            avatar.GetObject().tag = TutorialController::BUILDER_PLAYER_AVATAR_CELL_TAG;
     }
     for (Avatar* avatar : avatars)
         if (const auto was = before.find(avatar->Player()->PlayerId()); was != before.end())

@@ -108,7 +108,7 @@ private:
 
     void ShowButtons(const FootballerAnimBtn* only) {
         const bool goesOn = only && *only == FootballerAnimBtn::ContinueButton;
-        _profileButton->SetActive(!only);
+        _profileButton->SetActive(!only && !IsInTutorial());
         RightButtonText().SetAlias(goesOn ? "continue" : "ok");
         RightButtonStyle->UpdateStyle(goesOn ? _blueButtonStyle : _greenButtonStyle);
     }

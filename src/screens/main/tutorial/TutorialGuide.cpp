@@ -1,0 +1,117 @@
+#include "screens/main/tutorial/TutorialGuide.h"
+
+#include "app/Game.h"
+#include "app/assets/PrefabNames.h"
+#include "model/QualityManager.h"
+#include "platform/assets/Assets.h"
+#include "platform/scene/TemplateReader.h"
+#include "platform/scene/World.h"
+#include "tables/Looks.h"
+#include "ui/figures/FootballerAtEase.h"
+#include "ui/figures/PlayerRenderer.h"
+#include "ui/sound/SoundManager.h"
+
+namespace client {
+
+namespace {
+const Registered<TutorialGuide> registeredTutorialGuide("TutorialGuide");
+
+constexpr float ENTRANCE_SECONDS = .28f, MESSAGE_MARGIN = 132;
+constexpr float READING_SECONDS = 9;  // Then a message that asks for nothing leaves the view free.
+constexpr std::array GUIDE_MOTIONS{"Portrait Idle", "Guide Talk", "Guide Hello", "Guide FixHair"};
+
+float Arriving(float share) { return 1 - (1 - share) * (1 - share) * (1 - share); }
+
+void DressGuide(PlayerRenderer& figure) {
+    const Color jacket{.13f, .25f, .5f}, trim{.18f, .87f, .55f};
+    figure.SetLooks({.skin = 1, .jaw = 1, .eyes = 4, .lips = 5, .hair = tables::HairStyle::Bun, .hairColor = 2});
+    figure.SetTshirtTexture(1);
+    figure.SetTshirtPrimaryColor(jacket);
+    figure.SetTshirtSecondaryColor(trim);
+    figure.SetTshirtTernaryColor(trim);
+    figure.SetShortsColor(jacket);
+    figure.SetWear(0, PlayerRenderer::Arms::SLEEVES);
+}
+}  // namespace
+
+void TutorialGuide::Describe(Description& d) {
+    d("_girlObj", _girlObj)("_girlHolder", _girlHolder)("_bubble", _bubble)("_girlLbl", _girlLbl);
+    d("_infoMessage", _infoMessage)("_dialogLbl", _dialogLbl)("_dialogArrow", _dialogArrow);
+}
+
+void TutorialGuide::Reset() {
+    _state = nullptr;
+    _girlShown = _messageShown = 0;
+    _girlObj->GetObject().SetActive(false);
+    _infoMessage->GetObject().SetActive(false);
+    if (const auto mount = std::exchange(_girlMount, nullptr)) mount->Destroy();
+}
+
+void TutorialGuide::Show(const tables::TutorStateInfo* state, const Rect& keepFree) {
+    if (std::exchange(_state, state) != state && state) Begin(*state);
+    const float seconds = GetWorld().clock.RealDelta();
+    _spoken += seconds;
+    const auto fade = [seconds](CanvasGroup& group, float& shown, bool shows) {
+        shown = std::clamp(shown + (shows ? seconds : -seconds) / ENTRANCE_SECONDS, 0.f, 1.f);
+        group.GetObject().SetActive(shows || shown > 0);
+        group.SetAlpha(shown);
+    };
+    const int speaker = state ? state->BgType : tables::TutorBgUnknown;
+    const bool isRead = state && !state->IsBgVisible && !state->ClickInAnyPlace && _spoken > READING_SECONDS;
+    fade(*_girlObj, _girlShown, speaker == tables::TutorBgGirl);
+    fade(*_infoMessage, _messageShown, speaker == tables::TutorBgInfoMessage && !isRead);
+    if (_messageShown > 0) PlaceMessage(keepFree);
+    if (_girlShown == 0) return;
+    _girlHolder->SetAnchoredPosition({-160 * (1 - Arriving(_girlShown)), 0});
+    if (speaker == tables::TutorBgGirl)
+        _bubble->SetLocalScale(vec3(.9f + .1f * Arriving(std::min(_spoken / ENTRANCE_SECONDS, 1.f))));
+    AnimatePortrait();
+}
+
+void TutorialGuide::Begin(const tables::TutorStateInfo& state) {
+    if (state.BgType == tables::TutorBgUnknown) return;
+    _spoken = 0;
+    PlaySound(ResourceNames::Click2Sound, &GetObject());
+    if (state.BgType == tables::TutorBgInfoMessage) {
+        _messageShown = 0;
+        _isAtTop = state.MessagePosition == tables::TutorMessageTop;
+        _dialogLbl->SetAlias(state.Alias);
+        _dialogArrow->SetActive(state.ClickInAnyPlace && !state.HideMessageArrow);
+        return;
+    }
+    _girlObj->GetObject().SetActive(true);
+    _girlLbl->SetAlias(state.Alias);
+    LoadGirlIfNeeded();
+    if (const Object* model = _girlMount->Find("model"))
+        model->Get<FootballerAtEase>()->Perform(GUIDE_MOTIONS.at(static_cast<size_t>(state.GirlAnimationTrigger)));
+}
+
+void TutorialGuide::LoadGirlIfNeeded() {
+    if (_girlMount) return;
+    const tables::Quality* preset = Game::QualityManager().CurrentPreset();
+    const PrefabNames name = preset && preset->Show3DGirl ? PrefabNames::GirlImage3D : PrefabNames::GirlImage2D;
+    _girlMount = &ContentTemplates().Make(ToText(name), _girlHolder->GetObject());
+    if (const Object* model = _girlMount->Find("model")) DressGuide(*model->Get<PlayerRenderer>());
+}
+
+void TutorialGuide::PlaceMessage(const Rect& keepFree) {
+    RectTransform& panel = _infoMessage->Transform();
+    const vec2 half = panel.Size() / 2.f;
+    const float height = Transform().LocalRect().max.y - MESSAGE_MARGIN - half.y;
+    const auto covers = [&](bool atTop) {
+        const vec2 middle(0, atTop ? height : -height);
+        return !Intersection({middle - half, middle + half}, keepFree).IsEmpty();
+    };
+    if (covers(_isAtTop) && !covers(!_isAtTop)) _isAtTop = !_isAtTop;
+    panel.SetAnchoredPosition({0, (height + 50 * (1 - Arriving(_messageShown))) * (_isAtTop ? 1 : -1)});
+}
+
+// She says a few words, and blinks now and then.
+void TutorialGuide::AnimatePortrait() {
+    Object* mouth = _girlMount ? _girlMount->Find("mouth") : nullptr;
+    if (!mouth) return;
+    mouth->SetActive(_spoken < 1.5f && std::fmod(_spoken, .25f) < .14f);
+    _girlMount->Find("lids")->SetActive(std::fmod(GetWorld().clock.RealNow(), 3.7) < .12);
+}
+
+}  // namespace client

@@ -1,0 +1,127 @@
+#include "app/Game.h"
+#include "app/assets/Preloader.h"
+#include "platform/scene/Search.h"
+#include "platform/scene/World.h"
+#include "platform/ui/ScrollRect.h"
+#include "screens/main/tutorial/TutorialGuide.h"
+#include "screens/main/tutorial/TutorialPlayer.h"
+#include "screens/main/tutorial/TutorialPointers.h"
+#include "ui/widgets/TutorialElement.h"
+#include "ui/windows/WindowsManager.h"
+
+// What a state shows, and what it lets the player press.
+namespace client {
+
+namespace {
+constexpr double SEARCH_SECONDS = .2;     // Lists hand their cards on, and windows come and go.
+constexpr double LEAST_TO_BE_READ = .35;  // A double click must not pass over a sentence.
+
+bool IsThere(const Weak<Object>& object) { return object && object->IsActiveInHierarchy(); }
+
+// A tap may come to nothing, so a state that can tell waits for what it leads to.
+bool EndsByTap(const TutorStateInfo& state) {
+    return !state.ClickInAnyPlace && state.StateCompleteServerEvent.empty() &&
+           state.Id.find("Await") == std::string::npos;
+}
+
+// The player cannot scroll meanwhile.
+void BringIntoView(const Object& object) {
+    const ScrollRect* list = GetInParents<ScrollRect>(object);
+    if (!list || !list->Content()) return;
+    const Rect view = RectOnScreen(list->GetObject()), place = RectOnScreen(object);
+    const vec2 shift = glm::max(view.min - place.min, 0.f) + glm::min(view.max - place.max, 0.f);
+    if (glm::length(shift) > 1) list->Content()->SetPosition(list->Content()->Position() + vec3(shift, 0));
+}
+}  // namespace
+
+const TutorStateInfo* TutorialPlayer::ShownState() const {
+    if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsShowed())) return nullptr;
+    return _staging.targetTag.empty() || IsThere(_target) ? _curreStateInfo : nullptr;
+}
+
+// Rewards, a new level, a question: whatever a state does not point into is dealt with first.
+Object* TutorialPlayer::PopupInTheWay() const {
+    const auto popup = Game::WindowsManager().GetCurrentPopup();
+    if (!popup) return nullptr;
+    for (const Object* part = IsThere(_target) ? _target.Get() : nullptr; part; part = part->Parent())
+        if (part == &popup->GetObject()) return nullptr;
+    return &popup->GetObject();
+}
+
+void TutorialPlayer::FindMarked() {
+    const auto find = [this](const std::string& tag) { return tag.empty() ? nullptr : FindByTag(GetWorld(), tag); };
+    _staging.untilSearch = SEARCH_SECONDS;
+    _staging.dragFrom = find(_staging.dragFromTag);
+    _staging.dragTo = find(_staging.dragToTag);
+    _staging.found.clear();
+    for (const Mark& mark : _staging.marks)
+        for (Object* object : FindAllByTag(GetWorld(), mark.tag)) _staging.found.push_back({object, mark.look});
+
+    Object* target = find(_staging.targetTag);
+    if (target) BringIntoView(*target);
+    if (target == _target.Get()) return;
+    if (auto* former = _target ? _target->Get<TutorialElement>() : nullptr) former->OnClick.RemoveAll(this);
+    _target = target;
+    if (!target || !EndsByTap(*_curreStateInfo)) return;
+    if (!target->Get<TutorialElement>()) target->Add<TutorialUIElement>();
+    target->Get<TutorialElement>()->OnClick.Add(this, &TutorialPlayer::CompleteCurState);
+}
+
+void TutorialPlayer::OnBackgroundClick() {
+    const TutorStateInfo* state = ShownState();
+    if (state && state->ClickInAnyPlace && _staging.shownFor >= LEAST_TO_BE_READ) CompleteCurState();
+}
+
+void TutorialPlayer::LateUpdate() {
+    if (!_screen->IsActive()) return;
+    const double seconds = std::min<double>(GetWorld().clock.RealDelta(), SEARCH_SECONDS);
+    if (IsWaiting() && (_staging.untilSearch -= seconds) <= 0) FindMarked();
+
+    const TutorStateInfo* shown = ShownState();
+    Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
+    const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsShowed());
+    _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
+    _staging.shownFor = shown ? _staging.shownFor + seconds : 0;
+
+    _inputLocker->SetActive(!shown && !popup);
+    _spotlight->Show(shown ? SceneOfState() : TutorialSpotlight::Scene{.freeWindow = popup});
+    ShowPointers(shown);
+    _guide->Show(shown, shown && _target ? _spotlight->PlaceOf(*_target) : Rect());
+}
+
+TutorialSpotlight::Scene TutorialPlayer::SceneOfState() const {
+    const TutorStateInfo& state = *_curreStateInfo;
+    TutorialSpotlight::Scene scene{
+        .dims = state.IsBgVisible, .freeWindow = _staging.freeWindow, .catchesTaps = state.ClickInAnyPlace};
+    if (_target) {
+        const Touch touch = state.ClickInAnyPlace             ? Touch::NONE
+                            : _target->Get<TutorialElement>() ? Touch::ITSELF
+                                                              : Touch::WITH_CHILDREN;
+        scene.spots.push_back({_target, {touch, state.HighLightElementType, state.HighLightStyle}});
+    }
+    for (const TutorialSpotlight::Spot& spot : _staging.found)
+        if (IsThere(spot.object)) scene.spots.push_back(spot);
+    if (IsThere(_staging.hole)) scene.spots.push_back({_staging.hole, {}});
+    return scene;
+}
+
+void TutorialPlayer::ShowPointers(bool shows) {
+    const bool points = shows && _target, drags = shows && IsThere(_staging.dragFrom) && IsThere(_staging.dragTo);
+    const bool hasArrow = points && _curreStateInfo->ShowArrow, taps = points && _curreStateInfo->ShowHand;
+    _arrow->GetObject().SetActive(hasArrow);
+    _handController->GetObject().SetActive(drags || taps);
+    _uiLine->GetObject().SetActive(drags && _substitutionState);
+    if (hasArrow)
+        _arrow->PointAt(_spotlight->PlaceOf(*_target), _curreStateInfo->ArrowRotationAngle,
+                        _curreStateInfo->ArrowOffset);
+    if (drags) {
+        const vec2 from = _spotlight->PlaceOf(*_staging.dragFrom).Center();
+        const vec2 to = _spotlight->PlaceOf(*_staging.dragTo).Center();
+        _handController->Animate(from, to);
+        _uiLine->SetPoints(from, to);
+    } else if (taps) {
+        _handController->ShowHandOnElement(_spotlight->PlaceOf(*_target).Center());
+    }
+}
+
+}  // namespace client
