@@ -48,7 +48,7 @@ Options ReadOptions(char** next) {
         else if (option == "--bundles")
             options.server.bundles = value();
         else if (option == "--no-tutorial")
-            options.tutorial = false;
+            options.server.tutorial = false;
         else if (option == "--tester")
             options.server.testers = true;
         else if (option == "--control")

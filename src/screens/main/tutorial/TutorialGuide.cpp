@@ -6,9 +6,7 @@
 #include "platform/assets/Assets.h"
 #include "platform/scene/TemplateReader.h"
 #include "platform/scene/World.h"
-#include "tables/Looks.h"
-#include "ui/figures/FootballerAtEase.h"
-#include "ui/figures/PlayerRenderer.h"
+#include "screens/main/tutorial/GuideFigure.h"
 #include "ui/sound/SoundManager.h"
 
 namespace client {
@@ -16,22 +14,11 @@ namespace client {
 namespace {
 const Registered<TutorialGuide> registeredTutorialGuide("TutorialGuide");
 
-constexpr float ENTRANCE_SECONDS = .28f, MESSAGE_MARGIN = 132;
+constexpr float ENTRANCE_SECONDS = .28f;
+constexpr vec2 MESSAGE_MARGIN(56, 140);
 constexpr float READING_SECONDS = 9;  // Then a message that asks for nothing leaves the view free.
-constexpr std::array GUIDE_MOTIONS{"Portrait Idle", "Guide Talk", "Guide Hello", "Guide FixHair"};
 
 float Arriving(float share) { return 1 - (1 - share) * (1 - share) * (1 - share); }
-
-void DressGuide(PlayerRenderer& figure) {
-    const Color jacket{.13f, .25f, .5f}, trim{.18f, .87f, .55f};
-    figure.SetLooks({.skin = 1, .jaw = 1, .eyes = 4, .lips = 5, .hair = tables::HairStyle::Bun, .hairColor = 2});
-    figure.SetTshirtTexture(1);
-    figure.SetTshirtPrimaryColor(jacket);
-    figure.SetTshirtSecondaryColor(trim);
-    figure.SetTshirtTernaryColor(trim);
-    figure.SetShortsColor(jacket);
-    figure.SetWear(0, PlayerRenderer::Arms::SLEEVES);
-}
 }  // namespace
 
 void TutorialGuide::Describe(Description& d) {
@@ -74,7 +61,7 @@ void TutorialGuide::Begin(const tables::TutorStateInfo& state) {
     PlaySound(ResourceNames::Click2Sound, &GetObject());
     if (state.BgType == tables::TutorBgInfoMessage) {
         _messageShown = 0;
-        _isAtTop = state.MessagePosition == tables::TutorMessageTop;
+        _corner = {0, state.MessagePosition == tables::TutorMessageTop ? 1 : -1};
         _dialogLbl->SetAlias(state.Alias);
         _dialogArrow->SetActive(state.ClickInAnyPlace && !state.HideMessageArrow);
         return;
@@ -82,8 +69,7 @@ void TutorialGuide::Begin(const tables::TutorStateInfo& state) {
     _girlObj->GetObject().SetActive(true);
     _girlLbl->SetAlias(state.Alias);
     LoadGirlIfNeeded();
-    if (const Object* model = _girlMount->Find("model"))
-        model->Get<FootballerAtEase>()->Perform(GUIDE_MOTIONS.at(static_cast<size_t>(state.GirlAnimationTrigger)));
+    if (const Object* model = _girlMount->Find("model")) model->Get<GuideFigure>()->Perform(state.GirlAnimationTrigger);
 }
 
 void TutorialGuide::LoadGirlIfNeeded() {
@@ -91,19 +77,20 @@ void TutorialGuide::LoadGirlIfNeeded() {
     const tables::Quality* preset = Game::QualityManager().CurrentPreset();
     const PrefabNames name = preset && preset->Show3DGirl ? PrefabNames::GirlImage3D : PrefabNames::GirlImage2D;
     _girlMount = &ContentTemplates().Make(ToText(name), _girlHolder->GetObject());
-    if (const Object* model = _girlMount->Find("model")) DressGuide(*model->Get<PlayerRenderer>());
 }
 
+// In the middle if it can, else to one side, else at the other edge.
 void TutorialGuide::PlaceMessage(const Rect& keepFree) {
     RectTransform& panel = _infoMessage->Transform();
-    const vec2 half = panel.Size() / 2.f;
-    const float height = Transform().LocalRect().max.y - MESSAGE_MARGIN - half.y;
-    const auto covers = [&](bool atTop) {
-        const vec2 middle(0, atTop ? height : -height);
-        return !Intersection({middle - half, middle + half}, keepFree).IsEmpty();
-    };
-    if (covers(_isAtTop) && !covers(!_isAtTop)) _isAtTop = !_isAtTop;
-    panel.SetAnchoredPosition({0, (height + 50 * (1 - Arriving(_messageShown))) * (_isAtTop ? 1 : -1)});
+    const vec2 half = panel.Size() / 2.f, room = Transform().LocalRect().max - MESSAGE_MARGIN - half;
+    const auto covers = [&](vec2 middle) { return !Intersection({middle - half, middle + half}, keepFree).IsEmpty(); };
+    if (covers(room * _corner))
+        for (const vec2 other : {vec2(-1, _corner.y), vec2(1, _corner.y), vec2(0, -_corner.y)})
+            if (!covers(room * other)) {
+                _corner = other;
+                break;
+            }
+    panel.SetAnchoredPosition(_corner * (room + vec2(0, 50 * (1 - Arriving(_messageShown)))));
 }
 
 // She says a few words, and blinks now and then.

@@ -98,7 +98,8 @@ Task TutorialPlayer::PlayState(TutorStateInfo& state) {
     co_await NextFrame();
     Log(LogLevel::Info, "=================== Tutorial State ID = " + state.Id + " ===================");
     _curreStateInfo = &state;
-    _staging = {.targetTag = state.TutorialElementTag};
+    LeaveState();  // Of what the restore method has staged.
+    _staging.targetTag = state.TutorialElementTag;
     for (const std::string& tag : state.SelectUIElemetsTag)
         _staging.marks.push_back({tag, {.frame = tables::HighLightWithoutShadow}});
     if (!state.SendLogToServer.empty())

@@ -25,9 +25,9 @@ public:
         Look look;
     };
     struct Scene {
-        std::vector<Spot> spots;
+        std::vector<Spot> spots = {};
         bool dims = false;
-        Weak<Object> freeWindow;  // All of it can be used. Without one, and with spots or dimming, all else is barred.
+        Weak<Object> freeWindow = {};  // All of it can be used. Without one, and with spots or dimming, all else is barred.
         bool catchesTaps = false;
     };
 

@@ -267,21 +267,26 @@ void TutorialPlayer::OnPvpOpponentReceived() {
     Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::BeforeMatch);
 }
 
-// A centre back for a centre back, if the best eleven have left one over; else whoever has a substitute of his kind.
+// The player cannot scroll, so the substitute is from the top of the list: a defender, else the second goalkeeper.
 void TutorialPlayer::GivePlayerInjury() {
-    const Formation& lineup = *Game::State().Team().HalfTimeFormation;
-    const auto first = [&lineup](engine::Positions position, bool plays) {
-        return FirstOfTeam(
-            [&](const Player& one) { return one.Position() == position && lineup.ContainsPlayer(one) == plays; });
-    };
+    constexpr int ROWS_IN_VIEW = 7;
     using enum engine::Positions;
-    for (const engine::Positions position : {CD, CM, CF, GK}) {
-        _subsStatePlayer = first(position, true);
-        _targetPlayer = first(position, false);
-        _substitutionState = _subsStatePlayer && _targetPlayer;
-        if (_substitutionState)
-            return Log(LogLevel::Info, "[TutorialController] Injury kicker name = " + _subsStatePlayer->FullName());
+    const Formation& lineup = *Game::State().Team().HalfTimeFormation;
+    const auto onField = [&lineup](engine::Positions position) {
+        return FirstOfTeam([&](const Player& one) { return one.Position() == position && lineup.ContainsPlayer(one); });
+    };
+    for (int row = 0; const PlayerPtr& fresh : Game::State().Team().SortedByPosition()) {
+        if (++row > ROWS_IN_VIEW) break;
+        if (lineup.ContainsPlayer(*fresh) || fresh->FieldProblem(&lineup) != CanBeOnFieldProblem::None) continue;
+        const PlayerPtr tired = onField(fresh->Position()) ? onField(fresh->Position()) : onField(CD);
+        if (!tired) continue;
+        _targetPlayer = fresh;
+        _subsStatePlayer = tired;
+        _substitutionState = true;
+        if (fresh->Position() != GK) break;
     }
+    if (_substitutionState)
+        Log(LogLevel::Info, "[TutorialController] Injury kicker name = " + _subsStatePlayer->FullName());
 }
 
 void TutorialPlayer::SetupSubstitutionUI() {
