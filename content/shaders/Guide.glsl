@@ -18,7 +18,7 @@ void main() {
 --- pixel
 #include "Coverage"
 #define PAINT(paint, d) c = mix(c, paint, inside(d))
-const vec3 SKIN = vec3(.82, .5, .35), HAIR = vec3(.2, .058, .018), TRIM = vec3(.03, .72, .27), INK = vec3(.02, .008, .005);
+const vec3 SKIN = vec3(.82, .5, .35), HAIR = vec3(.15, .044, .015), TRIM = vec3(.03, .72, .27), INK = vec3(.02, .008, .005);
 
 #if MATERIAL == 0
 vec3 paint(vec3 p, vec3 q) {
