@@ -54,7 +54,7 @@ private:
         if (_manner == Manner::CUT) {
             _stage.Restart();
             _place.clear();
-        } else if (_manner == Manner::STRAYING && state && Lessons().Target() && !state->ClickInAnyPlace) {
+        } else if (_manner == Manner::STRAYING && state && Lessons().TargetObject() && !state->ClickInAnyPlace) {
             Stray(*state);
         } else {
             _stage.Inspect();
@@ -75,8 +75,8 @@ private:
     }
 
     static Rect RectOfTarget() {
-        const auto* element = Lessons().Target()->Get<TutorialElement>();
-        return element ? element->PlaceOnScreen() : RectOnScreen(*Lessons().Target());
+        const auto* element = Lessons().TargetObject()->Get<TutorialElement>();
+        return element ? element->PlaceOnScreen() : RectOnScreen(*Lessons().TargetObject());
     }
 
     void Obey(const TutorStateInfo& state) {
@@ -86,18 +86,14 @@ private:
             return Drag(MiddleOf(Tags::BUILDER_PLAYER_CELL_TAG), MiddleOf(Tags::BUILDER_PLAYER_AVATAR_CELL_TAG));
         if (state.CallMethodWhenStart == "SetupTacticUI")
             return Drag(MiddleOf(Tags::HAND_START_TAG), MiddleOf(Tags::HAND_END_TAG));
-        if (Lessons().Target()) return _stage.Click(RectOfTarget().Center());
+        if (Lessons().TargetObject()) return _stage.Click(RectOfTarget().Center());
         Try("skipButton");
     }
 
     void GetPastPopup() {
         if (!Game::WindowsManager().GetCurrentPopup()) return;
-        if (Try("newNameInput")) {
-            _stage.Type("Rovers");
-            Try("GenerateTeamWindow/save");
-        } else if (!Try("rightButton") && !Try("done")) {
+        if (!Try("GenerateTeamWindow/save") && !Try("rightButton") && !Try("done"))
             _stage.Click(_stage.Size() * vec2(.5f, .4f));
-        }
     }
 
     bool Try(const std::string& name) {

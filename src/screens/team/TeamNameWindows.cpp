@@ -8,6 +8,7 @@
 #include "model/CurrentRows.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
+#include "model/Tutorial.h"
 #include "platform/input/Input.h"
 #include "screens/team/CountrySelectionOptions.h"
 #include "ui/styles/StyleAppliers.h"
@@ -66,7 +67,10 @@ public:
     }
     void OnActivateWindow() override {
         TeamNamePopup::OnActivateWindow();
-        const std::string account = GamingService::IsAuthorized() ? GamingService::GetAccount() : std::string();
+        // A newcomer need not type: the server has made a name up.
+        const std::string account = GamingService::IsAuthorized() ? GamingService::GetAccount()
+                                    : IsInTutorial()              ? Game::State().Team().Name
+                                                                  : std::string();
         _newNameInput->SetText(_validName.empty() ? TeamNameHelper::CorrectedName(account)
                                                   : std::exchange(_validName, {}));
         _newNameInput->Focus();

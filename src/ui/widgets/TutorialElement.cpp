@@ -15,8 +15,10 @@ void TutorialElement::Awake() {
     if (int layer = 0; FindLayer(_baseLayerName, layer)) GetObject().layer = layer;
 }
 
-void TutorialElement::OnPointerClick(PointerEventData& data) {
-    if (IsInTutorial() && data.button == PointerButton::LEFT && !data.dragging) OnClick.Raise();
+// Just before the click, which may close the window and leave nobody here to hear it.
+void TutorialElement::OnPointerUp(PointerEventData& data) {
+    if (!IsInTutorial() || data.button != PointerButton::LEFT || data.dragging || !data.eligibleForClick) return;
+    if (FindHandler<PointerClickHandler>(data.Hit()) == &GetObject()) OnClick.Raise();
 }
 
 void TutorialUIElement::Describe(Description& d) {

@@ -10,11 +10,12 @@ namespace client {
 // tag. Outside the tutorial it does nothing. It takes clicks, so put it beside the button, not on a part of one.
 //
 //   <use name="play" template="Button" tag="TutorialPlayBtn"><TutorialButtonElement/></use>
-class TutorialElement : public Component, public PointerClickHandler {
+class TutorialElement : public Component, public PointerUpHandler, public PointerClickHandler {
 public:
     void Describe(Description& d) override { d("_baseLayerName", _baseLayerName); }
     void Awake() override;
-    void OnPointerClick(PointerEventData& data) override;
+    void OnPointerUp(PointerEventData& data) override;
+    void OnPointerClick(PointerEventData&) override {}
 
     Event<> OnClick;
 

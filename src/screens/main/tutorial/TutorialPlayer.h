@@ -39,7 +39,7 @@ public:
     void WorldTournamentScheduleWindowOpen() override { CompleteStateIf("Await WT open"); }
 
     const TutorStateInfo* ShownState() const;  // nullptr between two states, and while the target is not there.
-    Object* Target() const { return _target.Get(); }
+    Object* TargetObject() const { return _target.Get(); }
     static bool HasOperation(const std::string& name) { return Operations().contains(name); }
 
 private:
