@@ -1,6 +1,6 @@
+#include "server/Game.h"
 #include "protocol/Values.h"
 #include "server/Tutorial.h"
-#include "server/Game.h"
 
 #include "base/Date.h"
 #include "base/Hash.h"

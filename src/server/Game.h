@@ -49,7 +49,7 @@ public:
     void Change(Session& session, const std::function<void(Request&)>& change);
 
     Faults faults;
-    bool admitsTesters = false;  // Each log-in gives the tester's permission, or else takes it away.
+    bool admitsTesters = false;    // Each log-in gives the tester's permission, or else takes it away.
     bool teachesNewClubs = false;  // Or else they are founded past the tutorial and its helps.
 
 private:

@@ -34,7 +34,7 @@ public:
         std::map<std::string, std::string> tables = {};  // JSON in place of these files of content/tables.
         bool tester = false;
         bool logIn = true;
-        bool named = true;  // A new club takes the name that the server made up; without one it has no squad.
+        bool named = true;      // A new club takes the name that the server made up; without one it has no squad.
         bool tutorial = false;  // A new club is past it, unless it asks for it here or has a table of its own for it.
     };
     LocalGame() : LocalGame(Options()) {}

@@ -14,6 +14,11 @@ public:
         if (const Object* camera = FindByTag(GetWorld(), CITY_CAMERA_TAG)) _camera = camera->Get<Camera>();
     }
 
+    // The camera passes on nothing but the click.
+    void OnPointerClick(PointerEventData& data) override {
+        if (data.button == PointerButton::LEFT && !data.dragging) OnClick.Raise();
+    }
+
     Rect PlaceOnScreen() const override {
         constexpr vec2 REACH(27, 16);  // Metres around its middle.
         if (!_camera) return {};

@@ -27,7 +27,7 @@ private:
     Weak<Object> _dialogArrow, _girlMount;
     const tables::TutorStateInfo* _state = nullptr;
     float _spoken = 0, _girlShown = 0, _messageShown = 0;  // Seconds; from 0 to 1.
-    vec2 _corner{0};  // Where the message lies: -1, 0 or 1 for each axis.
+    vec2 _corner{0};                                       // Where the message lies: -1, 0 or 1 for each axis.
 };
 
 }  // namespace client

@@ -14,7 +14,8 @@ class TutorialGuide;
 class TutorialHandController;
 class TutorialUILine;
 
-// Plays the chains of the table "TutorialSteps", state by state, and later the helps. README.md tells what ends a state.
+// Plays the chains of the table "TutorialSteps", state by state, and later the helps. README.md tells what ends a
+// state.
 class TutorialPlayer : public TutorialController {
 public:
     void Describe(Description& d) override;

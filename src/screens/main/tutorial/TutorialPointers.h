@@ -18,7 +18,7 @@ class TutorialHandController : public Component {
 public:
     void Describe(Description& d) override;
     void OnEnable() override { _bias = 0; }
-    void ShowHandOnElement(vec2 position);      // It taps.
+    void ShowHandOnElement(vec2 position);     // It taps.
     void Animate(vec2 startPos, vec2 endPos);  // It drags, again and again.
 
 private:

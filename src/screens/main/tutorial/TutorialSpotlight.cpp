@@ -2,11 +2,11 @@
 
 #include "app/assets/PrefabNames.h"
 #include "model/TutorialController.h"
+#include "platform/assets/Assets.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/TemplateReader.h"
 #include "platform/scene/World.h"
-#include "platform/assets/Assets.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/widgets/TutorialElement.h"
 

@@ -56,9 +56,7 @@ void EnsureProfileOf(const PlayerPtr& player) {
         PlayerProfileWindowBuilder::Open(PlayerCellType::Team, player);
 }
 
-void LetDragAndScroll(bool lets) {
-    CustomInputSystem::DisableLeftMouseDrag = CustomInputSystem::DisableScroll = !lets;
-}
+void LetDragAndScroll(bool lets) { CustomInputSystem::DisableLeftMouseDrag = CustomInputSystem::DisableScroll = !lets; }
 
 void CloseAllWindows() {
     WindowsManager& windows = Game::WindowsManager();
@@ -126,7 +124,9 @@ const std::map<std::string, TutorialPlayer::Operation>& TutorialPlayer::Operatio
                  self._staging.hole = &hint->HintBgRect().GetObject();
          }},
         {"CutPackAndDisableScrollRect",
-         [](Self& self) { self._staging.marks.push_back({TUTORIAL_RARE_PACK, {}}); }},
+         [](Self& self) {
+             self._staging.marks.push_back({TUTORIAL_RARE_PACK, {}});
+         }},
 
         {"GetDefaultBotAndShowBuilder", [](Self& self) { self.GetDefaultBotAndShowBuilder(); }},
         {"GivePlayerInjury", [](Self& self) { self.GivePlayerInjury(); }},
@@ -139,8 +139,11 @@ const std::map<std::string, TutorialPlayer::Operation>& TutorialPlayer::Operatio
              Game::State().Match().OnLastTimeEnded.Add(&self, &Self::OnMatchEnd);
          }},
         {"SetupPlayerTrainingUI",
-         [](Self& self) { self._staging.marks.push_back({PLAYER_PROFILE_SKILL_TAG, {Touch::WITH_CHILDREN}}); }},
-        {"CheckTrainingState", [](Self& self) { self.CompleteWhen([] { return !FirstOfTeam(&Player::IsOnTraining); }); }},
+         [](Self& self) {
+             self._staging.marks.push_back({PLAYER_PROFILE_SKILL_TAG, {Touch::WITH_CHILDREN}});
+         }},
+        {"CheckTrainingState",
+         [](Self& self) { self.CompleteWhen([] { return !FirstOfTeam(&Player::IsOnTraining); }); }},
         {"CompleteAwaitLoadingMain",
          [](Self& self) { self.CompleteWhen([] { return Game::WindowsManager().IsMainScene(); }); }},
         {"InitPush", [](Self&) { LoginToPushSDK(); }},
