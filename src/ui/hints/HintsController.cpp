@@ -68,7 +68,8 @@ void HintsController::Place(BaseHint& hint, const RectTransform& target, const H
     }
     // A tall one would thus leave by the opposite edge: it stays, and its arrow moves instead.
     vec2 kept = centre;
-    kept[along] = std::max(room.min[along], std::min(centre[along], room.max[along]));
+    const float slack = padding[along] / 2;  // To reach a target at the very edge.
+    kept[along] = std::max(room.min[along] - slack, std::min(centre[along], room.max[along] + slack));
     hint.Transform().SetPosition(vec3(kept, 0));
     hint.SetLayout(side, arrow, (centre - kept) / unit);
 }
