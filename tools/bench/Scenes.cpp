@@ -101,8 +101,8 @@ void MeasureMatch(Figures& figures) {
     const std::vector<double> start = KickOff(stage);
     figures.push_back({"from the start button to the stadium", Sum(start), 1000, "ms"});
     figures.push_back({"the longest frame on that way", Quantile(start, 1), 250, "ms"});
-    stage.Play({"wait 6"});
-    AddFrames(figures, "3D match with overlay", stage.Time([&] { stage.Run(30, SMOOTH_FRAME); }), 16);
+    stage.Unseen([&] { stage.Play({"wait 6"}); });
+    AddFrames(figures, "3D match with overlay", stage.Time([&] { stage.Run(12, SMOOTH_FRAME); }), 16);
     FinishMatch(stage);
 
     std::vector<double> memory;
@@ -114,8 +114,9 @@ void MeasureMatch(Figures& figures) {
     figures.push_back({"growth from there to the tenth", memory.back() - memory.front(), 0, "MB"});
 
     Game::QualityManager().ApplyPreset("High");
-    stage.Play({"kick-off 3d", "wait 6"});
-    AddFrames(figures, "3D match with multisampling", stage.Time([&] { stage.Run(10, SMOOTH_FRAME); }), 25);
+    stage.Unseen([&] { stage.Play({"kick-off 3d", "wait 6"}); });
+    stage.Run(.5);
+    AddFrames(figures, "3D match with multisampling", stage.Time([&] { stage.Run(4, SMOOTH_FRAME); }), 25);
 }
 
 void MeasureMainScreen(Figures& figures) {

@@ -42,15 +42,15 @@ int main(int count, char** arguments) try {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // As the game has them.
     mallopt(M_TRIM_THRESHOLD, 2 << 20);
 
-    Figures figures;
-    for (const auto measure : {MeasureMatch, MeasureMainScreen, MeasureEngine, MeasureProgram}) measure(figures);
-    if (asJson) {
-        std::cout << ToJson(figures, 2) << '\n';
-        return 0;
+    Figures all;
+    for (const auto measure : {MeasureMatch, MeasureMainScreen, MeasureEngine, MeasureProgram}) {
+        Figures figures;
+        measure(figures);
+        all.insert(all.end(), figures.begin(), figures.end());
+        for (const auto& [name, value, budget, unit] : asJson ? Figures() : figures)
+            std::cout << Format("{0,-56} {1,8:F1} of {2,5} {3,-3}{4}", name, value, budget, unit, value > budget ? " over" : "") << std::endl;
     }
-    for (const auto& [name, value, budget, unit] : figures)
-        std::cout << Format("{0,-62} {1,8:F1} of {2,5} {3,-3}{4}\n", name, value, budget, unit,
-                            value > budget ? " over" : "");
+    if (asJson) std::cout << ToJson(all, 2) << '\n';
 } catch (const std::exception& error) {
     std::cerr << "bench: " << error.what() << '\n';
     return 1;
