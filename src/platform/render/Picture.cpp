@@ -41,7 +41,8 @@ Picture Reduced(const Picture& picture, ivec2 to) {
         std::ranges::fill(row, glm::vec4(0));
         ForCovered(y, picture.size.y, to.y, [&](int old, float share) {
             const uint32_t* pixel = picture.pixels.data() + static_cast<size_t>(old) * row.size();
-            for (glm::vec4& sum : row) sum += glm::vec4(std::bit_cast<glm::u8vec4>(*pixel++)) * share;
+            for (glm::vec4& sum : row)
+if (const uint32_t bytes = *pixel++) sum += glm::vec4(std::bit_cast<glm::u8vec4>(bytes)) * share;
         });
         for (int x = 0; x < to.x; ++x) {
             glm::vec4 sum(.5f);
@@ -70,7 +71,9 @@ Picture Picture::Decode(std::string_view file) {
     Picture picture(size);
     const auto* from = static_cast<const uint32_t*>(read.get());
     std::transform(from, from + picture.pixels.size(), picture.pixels.begin(),
-                   [](uint32_t pixel) { return pixel >> 24 == 255 ? pixel : Scaled(pixel, pixel >> 24, 255); });
+                   [](uint32_t pixel) {
+const uint32_t alpha = pixel >> 24;
+return alpha == 255 ? pixel : alpha == 0 ? 0 : Scaled(pixel, alpha, 255); });
     return picture;
 }
 
