@@ -25,13 +25,13 @@ public:
             R"(sh -c 'echo $$; exec "$BENCH_PROGRAMS/tovik" --folder . )" +
             options + "'";
         _output = popen(command.c_str(), "r");
-        if (!_output || std::fscanf(_output, "%d ", &process) != 1) throw std::runtime_error("the game does not start");
+        if (!_output || std::fscanf(_output, "%d", &process) != 1) throw std::runtime_error("the game does not start");
     }
     ~Launch() { pclose(_output); }
 
     double MillisecondsToMainScene() {
         double seconds = 0;
-        if (std::fscanf(_output, "main scene after %lf", &seconds) != 1) throw std::runtime_error("no main scene");
+        if (std::fscanf(_output, " main scene after %lf", &seconds) != 1) throw std::runtime_error("no main scene");
         return seconds * 1000;
     }
     double ProcessorSeconds() const {

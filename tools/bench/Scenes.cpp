@@ -113,6 +113,8 @@ void MeasureMatch(Figures& figures) {
     figures.push_back({"own memory in the second 3D match, with the server's", memory.front(), 180, "MB"});
     figures.push_back({"growth from there to the tenth", memory.back() - memory.front(), 0, "MB"});
 
+    // No preset has multisampling alone, and a software renderer pays far more for the finer filtering.
+    const_cast<tables::Parameters&>(Game::Parameters()).QualityParams.Quality.at("High").AnisotropicFiltering = false;
     Game::QualityManager().ApplyPreset("High");
     stage.Unseen([&] { stage.Play({"kick-off 3d", "wait 6"}); });
     stage.Run(.5);

@@ -1,5 +1,5 @@
 // Prints what the game costs beside its budgets, with whatever renderer there is. Run it on a quiet machine.
-//   bench [--json]
+//   bench [--json] [match] [main] [engine] [program]     all four unless some are named
 #include "base/Files.h"
 #include "base/Json.h"
 #include "bench/Bench.h"
@@ -9,6 +9,8 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <ranges>
+#include <set>
 
 namespace client::bench {
 
@@ -37,18 +39,25 @@ double OwnMegabytes(const std::string& process) {
 int main(int count, char** arguments) try {
     using namespace client;
     using namespace client::bench;
-    const bool asJson = count == 2 && arguments[1] == std::string_view("--json");
-    if (count != 1 + asJson) throw std::invalid_argument("the only option is --json");
+    const std::vector<std::pair<std::string, void (*)(Figures&)>> parts = {
+        {"match", MeasureMatch}, {"main", MeasureMainScreen}, {"engine", MeasureEngine}, {"program", MeasureProgram}};
+    std::set<std::string> wanted(arguments + 1, arguments + count);
+    const bool asJson = wanted.erase("--json");
+    for (const std::string& name : wanted)
+        if (!std::ranges::count(parts | std::views::keys, name)) throw std::invalid_argument("what is " + name + "?");
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // As the game has them.
     mallopt(M_TRIM_THRESHOLD, 2 << 20);
 
     Figures all;
-    for (const auto measure : {MeasureMatch, MeasureMainScreen, MeasureEngine, MeasureProgram}) {
+    for (const auto& [part, measure] : parts) {
+        if (!wanted.empty() && !wanted.contains(part)) continue;
         Figures figures;
         measure(figures);
         all.insert(all.end(), figures.begin(), figures.end());
         for (const auto& [name, value, budget, unit] : asJson ? Figures() : figures)
-            std::cout << Format("{0,-56} {1,8:F1} of {2,5} {3,-3}{4}", name, value, budget, unit, value > budget ? " over" : "") << std::endl;
+            std::cout << Format("{0,-56} {1,8:F1} of {2,5} {3,-3}{4}", name, value, budget, unit,
+                                value > budget ? " over" : "")
+                      << std::endl;
     }
     if (asJson) std::cout << ToJson(all, 2) << '\n';
 } catch (const std::exception& error) {

@@ -15,8 +15,7 @@ namespace client::playtest {
 
 namespace {
 LocalGame::Options OptionsFor(const Stage::Setting& setting) {
-    LocalGame::Options options{
-        .tables = setting.tables, .tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
+    LocalGame::Options options{.tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
     options.tutorial = setting.inTutorial;
     options.start += setting.seed;  // Another moment, other luck.
     return options;

@@ -29,7 +29,6 @@ public:
         Language language = Language::English;
         std::filesystem::path pictures = {};  // Without a folder nothing is drawn.
         bool hasDisplay = false;              // Even then.
-        std::map<std::string, std::string> tables = {};
 
         static Setting From(const Arguments& arguments);  // --seed, --size, --language, --pictures
     };

@@ -26,8 +26,6 @@ bool ReadSetting(const Line& line, Stage::Setting& setting) {
         setting.tester = true;
     else if (line.Verb() == "seed")
         setting.seed = static_cast<int>(line.Number(1));
-    else if (line.Verb() == "table")
-        setting.tables[line.Word(1)] = line.Word(2);
     else
         return false;
     return true;

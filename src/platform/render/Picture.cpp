@@ -42,7 +42,7 @@ Picture Reduced(const Picture& picture, ivec2 to) {
         ForCovered(y, picture.size.y, to.y, [&](int old, float share) {
             const uint32_t* pixel = picture.pixels.data() + static_cast<size_t>(old) * row.size();
             for (glm::vec4& sum : row)
-if (const uint32_t bytes = *pixel++) sum += glm::vec4(std::bit_cast<glm::u8vec4>(bytes)) * share;
+                if (const uint32_t bytes = *pixel++) sum += glm::vec4(std::bit_cast<glm::u8vec4>(bytes)) * share;
         });
         for (int x = 0; x < to.x; ++x) {
             glm::vec4 sum(.5f);
@@ -70,10 +70,10 @@ Picture Picture::Decode(std::string_view file) {
     if (!read) throw std::runtime_error("no picture that can be read");
     Picture picture(size);
     const auto* from = static_cast<const uint32_t*>(read.get());
-    std::transform(from, from + picture.pixels.size(), picture.pixels.begin(),
-                   [](uint32_t pixel) {
-const uint32_t alpha = pixel >> 24;
-return alpha == 255 ? pixel : alpha == 0 ? 0 : Scaled(pixel, alpha, 255); });
+    std::transform(from, from + picture.pixels.size(), picture.pixels.begin(), [](uint32_t pixel) {
+        const uint32_t alpha = pixel >> 24;
+        return alpha == 255 ? pixel : alpha == 0 ? 0 : Scaled(pixel, alpha, 255);
+    });
     return picture;
 }
 
