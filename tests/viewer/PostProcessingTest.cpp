@@ -101,6 +101,18 @@ TEST_F(PostProcessingTest, AHighBallFliesToTheChestWithoutAJump) {
                   .02);
 }
 
+TEST_F(PostProcessingTest, TheBallRollsToTheFootThatTakesItRoundTheKeeper) {
+    catalogue.AddData(Entry("One On One Attacker Win", .8f, .4f, {.3f, .2f, BALL_HEIGHT}));
+    Ball([](float time) { return vec3(std::min(time, 26.f) / 2, std::clamp(time - 20, 0.f, 6.f) / 2, 0); });
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {frame / 2. - .7, 0};
+    Man(20).State = InstantUnitState::ONE_ON_ONE_ATTACKER_WIN;
+    Process();
+    const auto step = [this](int at) { return glm::distance(frames[at].BallCoords3d, frames[at + 1].BallCoords3d); };
+    EXPECT_LT(glm::distance(frames[19].BallCoords3d, Track(19).Animation->BoneTargetEventCoords()), 1e-3);
+    EXPECT_GT(step(19), step(22));
+    EXPECT_LT(glm::distance(frames[26].BallCoords3d, frames[26].BallCoords2d), 1e-3);
+}
+
 TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
     Ball([](float time) { return vec3(34 + std::max(time - 30, 0.f), 0, 0); });
     for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {33.5, .3};

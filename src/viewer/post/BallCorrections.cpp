@@ -90,22 +90,22 @@ void BallCorrections::RollTo(int frame, vec3 place) {
 }
 
 void BallCorrections::CorrectBallRollingBefore(const AnimationVamra& clip) {
-    const float taken = clip.StartBallAnimPoint.TimeInFrames;
-    const int last = std::min(Ceil(taken), _stretch.EndFrame);
-    int first = last - 1;
-    while (first > _stretch.StartFrame && !IsPlayedAt(first)) --first;
-    if (first < _stretch.StartFrame || taken - static_cast<float>(first) < .5f) return;
-    const vec2 from = At(first), to = clip.StartBallAnimationCoords();
-    for (int frame = first + 1; frame <= last; ++frame)
-        RollTo(frame, {glm::mix(from, to, static_cast<float>(frame - first) / (taken - static_cast<float>(first))), 0});
+    const int touch = Floor(clip.EventTime());
+    if (touch <= _stretch.StartFrame) return;
+    int first = touch - 1;
+    while (first > _stretch.StartFrame && At(first).z == 0 && !IsPlayedAt(first)) --first;
+    const vec2 from = At(first), to = clip.BoneTargetEventCoords();
+    for (int frame = first + 1; frame <= touch; ++frame)
+        RollTo(frame, {glm::mix(from, to, static_cast<float>(frame - first) / static_cast<float>(touch - first)), 0});
 }
 
+// The engine turns the ball a frame or two after the clip's touch: that is not yet the next one.
 void BallCorrections::CorrectBallRollingAfter(const AnimationVamra& clip) {
-    const int release = std::min(Floor(clip.EndBallAnimationTime() + .5f), _stretch.EndFrame);
-    int last = release + 1;
+    constexpr int SHORTEST_ROLL = 3;
+    const int touch = std::max(Floor(clip.EventTime()), _stretch.StartFrame);
+    int last = std::min(touch + SHORTEST_ROLL, _stretch.EndFrame);
     while (last < _stretch.EndFrame && At(last).z == 0 && !IsPlayedAt(last)) ++last;
-    Put(release, clip.EndBallAnimationCoords());
-    CorrectBallRollingFromTo(release, std::min(last, _stretch.EndFrame));
+    CorrectBallRollingFromTo(touch, last);
 }
 
 void BallCorrections::CorrectBallRollingFromTo(int frameFrom, int frameTo) {

@@ -22,7 +22,7 @@ public:
         CorrectBallFlightAfter(frame, contact);
     }
 
-    void CorrectBallRollingBefore(const AnimationVamra& clip);  // Straight to where the clip takes it.
+    void CorrectBallRollingBefore(const AnimationVamra& clip);  // Straight to where the clip touches it.
     void CorrectBallRollingAfter(const AnimationVamra& clip);
     void CorrectBallRollingFromTo(int frameFrom, int frameTo);  // Slowing down.
 

@@ -108,8 +108,7 @@ AnimationPtr AnimationAdder::GetOneOnOneAnimation(At at, State state) {
                        : state == State::ONE_ON_ONE_ATTACKER_WIN ? "One On One Attacker Win"
                                                                  : "One On One Attacker Looses Ball";
     AnimationPtr clip = Build(name, at, -1, at.DirToBall(-1, -1));
-    if (state == State::ONE_ON_ONE_ATTACKER_WIN &&
-        clip->StartBallAnimPoint.TimeInFrames < clip->EndBallAnimationTime()) {
+    if (state == State::ONE_ON_ONE_ATTACKER_WIN) {
         Ball(at).CorrectBallRollingBefore(*clip);
         Ball(at).CorrectBallRollingAfter(*clip);
     }

@@ -9,6 +9,7 @@ namespace client {
 namespace {
 constexpr float LONGEST_STEP = 1.25f;                       // Metres in a frame.
 constexpr float GENTLE_TURN = 14, SHARPEST_TURN = 60;       // Degrees in a frame.
+constexpr float SLIGHT_TURN = 10;                           // Degrees.
 constexpr float FASTEST_STRAFE = 4.2f, SLOWEST_SPRINT = 6;  // Metres a second.
 constexpr int FRAMES_TO_TURN = 6, FRAMES_TO_IDLE = 20, FRAMES_OF_AN_IDLE = 12;
 
@@ -97,17 +98,18 @@ void Locomotion::AddStandingLineToFrames(const UnitMoment& first, int frames) {
     // Slight turns need no clip. This one ends facing where he would have faced by then.
     int free = 1;
     const float from = first.Unit(-1).ViewAngle, turn = DeltaAngle(from, first.Unit(FRAMES_TO_TURN - 1).ViewAngle);
-    if (std::abs(turn) > 2 * GENTLE_TURN && first.Number(-1) < first.frame && !first.Unit(-1).Animation && !isBusy(1)) {
+    if (std::abs(turn) > SLIGHT_TURN && first.Number(-1) < first.frame && !first.Unit(-1).Animation && !isBusy(1)) {
         const AnimationPtr clip = _clips.Build("Turning Stand", first, 0, from, {{"TurnAngle", turn}});
         place(clip);
         free = clip->EndFillFrame - first.frame + 3;
     }
 
-    // Those who face a penalty or a free kick have other things on their mind, and the referee is no player.
-    if (frames - free < FRAMES_TO_IDLE - 1 || isBusy(frames - 1) || first.footballer == RefereePlayer()) return;
+    // Those who face a penalty or a free kick have other things on their mind.
+    if (frames - free < FRAMES_TO_IDLE - 1 || isBusy(frames - 1)) return;
     if (glm::distance(first.Place(), first.BallPlace()) < 6) return;
     const int offset = free + RandomUnique(frames - free - FRAMES_OF_AN_IDLE - 3, _lastIdleOffset, 2);
-    const std::string name = "Idle Ins " + std::to_string(RandomUnique(5, _lastIdleInsID, 1));
+    const int kinds = first.footballer == RefereePlayer() ? 3 : 5;  // He neither calls for the ball nor bounces.
+    const std::string name = "Idle Ins " + std::to_string(RandomUnique(kinds, _lastIdleInsID, 1));
     const AnimationPtr clip = _clips.Build(name, first, static_cast<float>(offset), first.Unit(offset).ViewAngle);
     for (int frame = clip->StartFillFrame; frame <= std::min(clip->EndFillFrame, first.frame + frames - 1); ++frame)
         first.Unit(frame - first.frame).Animation = clip;

@@ -33,8 +33,8 @@ void SetupFastRunFrames(Frames3d& frames) {
 std::vector<FramesSegment> FindFadeInFadeOutSegments(const Frames3d& frames) {
     std::vector<FramesSegment> stretches;
     for (int frame = 0, start = 0; frame <= LastFrame(frames); ++frame) {
-        if (FrameAt(frames, frame).IsFadeOut) start = frame;
         if (FrameAt(frames, frame).IsFadeIn) stretches.push_back({start, frame});
+        if (FrameAt(frames, frame).IsFadeOut) start = frame;
     }
     return stretches;
 }
