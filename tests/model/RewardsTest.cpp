@@ -433,6 +433,16 @@ TEST(Tutorial, OnlyWholeChainsOutlastARestart) {
     EXPECT_FALSE(IsTutorialComplete());
 }
 
+TEST(Tutorial, ALessonIsStoredWithTheRequestThatEndsItAndAnOldClubIsPastAll) {
+    LocalGame game({.tutorial = true});  // It is named, and the client has told of no progress.
+    game.Restart();
+    EXPECT_EQ(Game::State().TutorData().GetNextTutorChain()->Name, "Kit");
+
+    game.Change([](server::Request& request) { request.club.clear_tutorial_offered(); });
+    game.Restart();
+    EXPECT_TRUE(IsTutorialComplete());
+}
+
 TEST(Tutorial, WhatItsButtonsCallFreeCostsNothingButNotWithoutEnd) {
     LocalGame game({.tables = {{"TutorialSteps", LESSONS}}});
     const int64_t kits = Has(vamra::MEDKIT);
