@@ -15,7 +15,6 @@ namespace server {
 using namespace vamra;
 
 namespace {
-constexpr size_t LONGEST_NAME = 16;
 constexpr int PALETTE = 32;
 
 void SetName(Request& request, const std::string& name) {

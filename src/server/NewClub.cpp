@@ -24,7 +24,7 @@ void FoundClub(Request& request) {
     for (const tables::Country& country : request.tables.CountriesParams.Countries)
         if (country.UserCanSelect) countries.push_back(country.id);
     if (!countries.empty()) request.info.set_country_id(AnyOf(request.dice, countries));
-    request.details.set_display_name(AnyClubName(request.tables, request.dice));
+    request.details.set_display_name(AnyClubName(request.tables, request.dice, LONGEST_NAME));
     *request.details.mutable_tshirt() = AnyKit(request.tables, request.dice);
 }
 

@@ -1,3 +1,4 @@
+#include "base/Utf8.h"
 #include "server/matches/Bots.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
@@ -30,6 +31,15 @@ TEST_F(FootballersTest, ANewClubCanPlayOnceItIsNamed) {
             const vamra::Kicker& man = club.kickers(place.key() - 1);
             EXPECT_TRUE((man.position() | man.combination()) & protocol::Primary(place.value()));
         }
+    }
+}
+
+TEST_F(FootballersTest, AMadeUpNameIsOneThatAPlayerMayKeep) {
+    for (int seed = 0; seed < 2000; ++seed) {
+        FixedDice dice(seed);
+        const std::string name = AnyClubName(Tables(), dice, LONGEST_NAME);
+        ASSERT_FALSE(name.empty());
+        ASSERT_LE(CountCharacters(name), LONGEST_NAME) << name;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "server/matches/Bots.h"
 
+#include "base/Utf8.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Lineups.h"
 #include "tables/Rows.h"
@@ -144,13 +145,14 @@ int BotManagerLevel(const tables::Parameters& tables, int best11) {
     return std::clamp(best11 / 18, 1, std::max(tables.ManagerProgress.ManagerLevelParmCount(), 1));
 }
 
-std::string AnyClubName(const tables::Parameters& tables, Dice& dice) {
+std::string AnyClubName(const tables::Parameters& tables, Dice& dice, size_t longest) {
     const tables::NamesParams& names = tables.NamesParams;
     if (names.Clubs.empty() || names.Places.empty()) return {};
     std::string name = AnyOf(dice, names.Clubs);
     const std::string& place = AnyOf(dice, names.Places);
     const size_t gap = name.find("{0}");
-    return gap == std::string::npos ? name : name.replace(gap, 3, place);
+    if (gap != std::string::npos) name.replace(gap, 3, place);
+    return CountCharacters(name) <= longest ? name : place;
 }
 
 Tshirt AnyKit(const tables::Parameters& tables, Dice& dice) {

@@ -32,7 +32,11 @@ vamra::Team BotTeam(const tables::Parameters& tables, const BotOrder& order);
 int BotBest11(const tables::Parameters& tables, int64_t elo);
 int BotManagerLevel(const tables::Parameters& tables, int best11);
 
-std::string AnyClubName(const tables::Parameters& tables, Dice& dice);
+// In letters, for a player's club. Bots have longer names too.
+constexpr size_t LONGEST_NAME = 16;
+
+// A club whose name would have more letters than `longest` is called after its place alone.
+std::string AnyClubName(const tables::Parameters& tables, Dice& dice, size_t longest = SIZE_MAX);
 vamra::Tshirt AnyKit(const tables::Parameters& tables, Dice& dice);
 
 }  // namespace server
