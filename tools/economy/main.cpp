@@ -25,8 +25,12 @@ void Show(const tables::Parameters& tables, const Habit& habit, int days, uint64
                    "pro points", "boosters");
     text += "|---:|---:|---:|---:|---:|---:|---:|---:|---:|---:|---:|\n";
     Manager manager(tables, habit, seed);
+    std::string promotions;
+    int bestLeague = manager.Details().pvp_league().league_level();
     for (int day = 1, lastShown = 0; day <= days; ++day) {
         manager.PlayDay();
+        while (bestLeague < manager.Details().pvp_league().league_level())
+            promotions += Format(" {0} ({1})", ++bestLeague, day);
         if (day != days && !std::ranges::count(DAYS_SHOWN, day)) continue;
         const vamra::DetailedProfile& details = manager.Details();
         const vamra::ClubInfo& info = details.club_info();
@@ -40,6 +44,7 @@ void Show(const tables::Parameters& tables, const Habit& habit, int days, uint64
         manager.earned.clear();
         lastShown = day;
     }
+    text += Format("\nLeague (first day):{0}\n", promotions);
     std::puts(text.c_str());
 }
 }  // namespace
