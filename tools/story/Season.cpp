@@ -158,6 +158,7 @@ void Season::League() {
 }
 
 void Season::Cup() {
+    _game.Advance(LocalGame::DAY);  // The marathon that counts matches begins on Tuesday.
     PvPTournamentManager& cup = State().PvPTournamentManager();
     while (VisibleEvents().empty() || !VisibleEvents().front()->IsActive(_game.Now()))
         _game.Advance(6 * LocalGame::HOUR);
