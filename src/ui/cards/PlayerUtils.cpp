@@ -128,6 +128,7 @@ void PlayerUtils::ShowTrainProblemDialog(const PlayerPtr& player, ShopProblems p
 }
 
 bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::MasterClassType mcType) {
+    if (Game::ServerEventSystem().IsLocked(ServerCmd::McStart)) return false;  // A second click.
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     const ShopProblems problems = Game::State().CheckMasterClassPlayer(*player, mcType);
     if (problems == ShopProblems::None) return Game::State().Team().StartMasterClassPlayer(*player, mcType);
