@@ -175,7 +175,8 @@ TEST(Match, OneThatIsLeftForTooLongIsLostUnlessItsResultWasReported) {
         game.LogOut();
         game.Advance(61);
         game.LogIn();
-        EXPECT_FALSE(RestoreMatch(game));
+        ASSERT_EQ(RestoreMatch(game), times == 2) << "a decided one waits with its reward";
+        if (times == 2) PlayMatch(game);
         EXPECT_EQ(Money() > money, times == 2);
     }
 }

@@ -104,7 +104,9 @@ TEST(Quests, OnlyDailyQuestsThatCanBeDoneAreSet) {
     LocalGame game({.tables = {{"quests", R"({"Quests": [
         {"Id": 1, "Action": "WorldTourMatchWon"}, {"Id": 2, "Action": "Construction"},
         {"Id": 3, "Action": "TournamentPlayed"}, {"Id": 4, "Action": "ProPointsCollected"},
-        {"Id": 5, "Action": "MasterClass"}]})"}}});
+        {"Id": 5, "Action": "MasterClass"}]})"},
+{"tournamentsEvents", R"({"PvpTournamentsEvents": [{"EventId": 1, "TournamentId": 1,
+        "PreviewShowDate": "2026-03-05", "StartDate": "2026-03-06", "StopDate": "2026-03-09"}]})"}}});
     const auto ids = [] {
         std::vector<int> ids;
         for (const auto& quest : Quests().ActiveQuests()) ids.push_back(quest->Id());

@@ -53,7 +53,7 @@ private:
 void MeasureProgram(Figures& figures) {
     const TemporaryFolder folder;
     {
-        playtest::Stage stage({.club = playtest::Stage::Club::NEW});
+        playtest::Stage stage({.start = Now() - 60'000});
         Game::Settings().SetQualityPreset("");  // It was chosen without a renderer.
         copy(stage.game.Folder(), folder.Path(), std::filesystem::copy_options::recursive);
     }

@@ -17,7 +17,7 @@ namespace {
 LocalGame::Options OptionsFor(const Stage::Setting& setting) {
     LocalGame::Options options{.tester = setting.tester, .named = setting.club != Stage::Club::UNNAMED};
     options.tutorial = setting.inTutorial;
-    options.start += setting.seed;  // Another moment, other luck.
+    options.start = setting.start + setting.seed;  // Another moment, other luck.
     return options;
 }
 }  // namespace

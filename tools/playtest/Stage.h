@@ -25,6 +25,7 @@ public:
         Club club = Club::NEW;
         bool inTutorial = false, tester = false;
         int seed = 0;
+        Moment start = LocalGame::Options().start;
         ivec2 size{1280, 720};
         Language language = Language::English;
         std::filesystem::path pictures = {};  // Without a folder nothing is drawn.
