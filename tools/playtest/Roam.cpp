@@ -146,6 +146,7 @@ private:
         } else if (choice < 6) {
             Note("answers come late");
             _stage.game.DelayAnswers(1 + Below(4));
+            _stage.Allow("its last answer is missing");  // Dropping the second click is what should happen.
         } else if (choice == 6 && OneIn(3)) {
             Note("restart");
             _stage.Restart();
