@@ -1,5 +1,7 @@
 #include "platform/render/DrawList.h"
 
+#include "platform/ui/Cover.h"
+
 #include "platform/render/Texture.h"
 
 #include <algorithm>
@@ -45,6 +47,7 @@ bool DrawList::Update(Canvases& canvases) {
     _versions = std::move(versions);
     _screen = screen;
     _isSharp = true;
+    _isCovered = false;
     _vertices.clear();
     _batches.clear();
     _shapes.clear();
@@ -88,6 +91,12 @@ void DrawList::Add(const CanvasItem& item, const mat4& canvasToScreen) {
     const bool upright = placement.x.y == 0 && placement.y.x == 0;
     placement.snaps = fits && upright;
     if (!upright) placement.outline = graphic.MeshBounds();
+    if (typeid(graphic) == typeid(Cover) && item.tint.a * graphic.GetColor().a == 1 && upright && _pushed.empty() &&
+        seen == _screen) {
+        _isCovered = true;
+        _vertices.clear();
+        _batches.clear();
+    }
     state.grey = graphic.GetMaterial() == Material::Grey;
     if (isMask) PlaceOnSheet(_shapes.back(), state.clip = seen);
     AddMesh(mesh, placement, state, item.tint, graphic.GetMaterial() == Material::Additive);

@@ -32,7 +32,8 @@ public:
         vec2 next{0};  // Where the last row of shapes goes on.
     };
 
-    bool Update(Canvases& canvases);  // false: it would show the same as before.
+    bool Update(Canvases& canvases);               // false: it would show the same as before.
+    bool IsCovered() const { return _isCovered; }  // It begins with a Cover: nothing behind the canvases is seen.
 
     // Colours are multiplied by their alpha; places are pixels from the lower left corner.
     const std::vector<UiVertex>& Vertices() const { return _vertices; }
@@ -55,6 +56,7 @@ private:
     std::vector<int> _pushed;  // Shapes, the innermost last.
     std::vector<std::pair<Weak<Canvas>, unsigned>> _versions;
     Rect _screen;
+    bool _isCovered = false;
     bool _isSharp = false;  // Every mesh is made for the scale at which it is shown.
 };
 

@@ -137,9 +137,13 @@ struct Renderer::Painter {
     void DrawCanvases(const Surface& surface, vec2 screen) {
         const vec2 scale = vec2(surface.size) / screen * vec2(1, surface.upwards);
         BeginBatches();
-        for (const DrawList::Batch& batch : list.Batches())
-            if (batch.into == DrawList::NONE)
-                Draw(batch, surface.size, scale, vec2(0, surface.upwards < 0 ? surface.size.y : 0));
+        for (const DrawList::Batch& batch : list.Batches()) {
+            if (batch.into != DrawList::NONE) continue;
+            const bool isCover = list.IsCovered() && &batch == list.Batches().data() && batch.quads == 1;
+            if (isCover) glDisable(GL_BLEND);
+            Draw(batch, surface.size, scale, vec2(0, surface.upwards < 0 ? surface.size.y : 0));
+            if (isCover) glEnable(GL_BLEND);
+        }
         EndBatches();
     }
 
@@ -207,7 +211,7 @@ void Renderer::Refresh() {
         return std::ranges::any_of(_painter->list.Batches(),
                                    [&](const DrawList::Batch& batch) { return batch.texture.get() == &texture; });
     };
-    if (_painter->cameras.Update(isShown) || hasNewQuads) Invalidate();
+    if (_painter->cameras.Update(isShown, _painter->list.IsCovered()) || hasNewQuads) Invalidate();
     if (!hasNewQuads) return;
     _painter->Upload();
     _painter->DrawShapes();

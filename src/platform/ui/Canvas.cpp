@@ -139,7 +139,6 @@ void Canvas::Collect(Object& object, const Above& above) {
     if (Graphic* graphic = parts.graphic) {
         Color tint = graphic->Tint();
         tint.a *= here.alpha;
-        if (tint.a == 1 && typeid(*graphic) == typeid(Cover)) items.clear();
         CanvasItem item{CanvasItem::DRAW, here.hits && graphic->TakesHits(), graphic, here.toCanvas, tint, here.clip};
         if (!hasShape || parts.mask->ShowsGraphic()) {
             items.push_back(item);

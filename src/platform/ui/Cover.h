@@ -4,8 +4,8 @@
 
 namespace platform {
 
-// An opaque picture over the whole screen, outside any mask. While it is not faded, its canvas leaves out all that
-// lies behind it, which a software renderer would pay for pixel by pixel.
+// An opaque picture. While it fills the screen and is not faded, nothing behind it is drawn, not the cameras' pictures
+// either: a software renderer would pay for them pixel by pixel.
 class Cover : public Image {};
 
 }  // namespace platform

@@ -72,7 +72,7 @@ CameraPainter::CameraPainter(World& world, Gpu& gpu)
     : _world(world), _space(world.Shared<Space>()), _gpu(gpu), _meshes(gpu, _space.globals) {}
 CameraPainter::~CameraPainter() = default;
 
-bool CameraPainter::Update(const std::function<bool(const Texture&)>& isShown) {
+bool CameraPainter::Update(const std::function<bool(const Texture&)>& isShown, bool isScreenCovered) {
     const double now = _world.clock.RealNow();
     _multisampled.remove_if([now](const Multisampled& buffers) { return now - buffers.lastUsed > UNUSED_SECONDS; });
     if (std::exchange(_quality, _space.quality) != _quality) {
@@ -86,7 +86,7 @@ bool CameraPainter::Update(const std::function<bool(const Texture&)>& isShown) {
     for (Camera* camera : _space.Cameras()) {
         if (camera->DrawsOntoScreen()) {
             if (camera->background.a >= 1) ofScreen.clear();
-            ofScreen.push_back(camera);
+            if (!isScreenCovered) ofScreen.push_back(camera);
         } else if (camera->_target && (!_space.StageOf(camera->GetObject()) || isShown(*camera->_target))) {
             changed |= Update(*camera, false);
         }

@@ -15,7 +15,7 @@ public:
     ~CameraPainter();
 
     // Takes the pictures that are out of date; those of stages only if they are shown. true: the screen changes.
-    bool Update(const std::function<bool(const Texture&)>& isShown);
+    bool Update(const std::function<bool(const Texture&)>& isShown, bool isScreenCovered);
     bool IsSettling() const { return _isSettling; }  // The next Update would make a picture smoother still.
 
     bool CoversScreen() const { return !_onScreen.empty() && _onScreen[0].isSolid; }
