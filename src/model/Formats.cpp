@@ -62,7 +62,9 @@ std::string NumberWithSpaces(int64_t number) {
     return text;
 }
 
-std::string GetPriceText(int64_t value) { return "<color=#EEEEEEFF>" + ToStringNumber(value) + "</color>"; }
+std::string AmountText(int64_t amount) {
+    return amount >= 1000 && amount < 10'000 ? NumberWithSpaces(amount) : ToStringNumber(amount);
+}
 
 std::string LocalizedName(const tables::Country& country) { return Localization::Get(country.alias).String; }
 

@@ -5,6 +5,7 @@
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/TeamBuilderLink.h"
@@ -86,7 +87,7 @@ void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmat
     const auto popup =
         WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
     if (!popup) return callback(false);
-    popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), boosters);
+    popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(boosters));
     popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });
     popup->OnClose.Do(popup.Get(), [answer](Window&, bool) { answer(false); });  // Another popup took its place.
 }

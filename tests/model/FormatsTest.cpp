@@ -51,6 +51,7 @@ TEST(Formats, CutAmounts) {
     for (const auto& [number, text] : cases) EXPECT_EQ(ToStringNumber(number), text) << number;
     EXPECT_EQ(NumberWithSpaces(1'234'567), "1 234 567");
     EXPECT_EQ(NumberWithSpaces(123), "123");
+    EXPECT_EQ(AmountText(9'999) + ", " + AmountText(10'000), "9 999, 10K");
 }
 
 TEST(Formats, TellTheMinuteOfAMatch) {

@@ -13,6 +13,8 @@
 #include "ui/windows/Window.h"
 #include "viewer/playback/MasterPuppeteer.h"
 
+#include <algorithm>
+
 namespace client::playtest {
 
 namespace {

@@ -8,6 +8,7 @@
 #include "platform/space/Collider.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Selectable.h"
+#include "playtest/English.h"
 #include "ui/text/RichLayout.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/Window.h"
@@ -83,8 +84,10 @@ private:
         const auto* label = object.Get<TovikUIText>();
         if (!step.key.empty()) return label && label->Alias() == step.key.substr(1);
         if (!label && object.Parent()->Get<TovikUIText>()) return false;  // A piece of a rich text.
-        const std::string text = LowerCase(PlainText(object));
-        return _wholeTexts ? text == *step.text : text.find(*step.text) != text.npos;
+        return std::ranges::any_of(Readings(PlainText(object)), [&](const auto& reading) {
+            const std::string text = LowerCase(reading);
+            return _wholeTexts ? text == *step.text : text.find(*step.text) != text.npos;
+        });
     }
 
     bool Fits(const Object& object, const NameStep& step) const {
@@ -172,11 +175,7 @@ std::string PlainText(const Object& object) {
     std::string shown = label ? label->ShownText() : text->GetText();
     for (const std::string_view mark : {INLINE_MARK, WORD_JOINER})
         for (size_t at; (at = shown.find(mark)) != shown.npos;) shown.erase(at, mark.size());
-    for (size_t at = 0; text->Settings().richText && (at = shown.find('<', at)) != shown.npos;) {
-        const size_t end = shown.find('>', at);
-        if (end == shown.npos) break;
-        shown.erase(at, end - at + 1);
-    }
+    if (text->Settings().richText) shown = WithoutMarkup(std::move(shown));
     std::ranges::replace(shown, '\n', ' ');
     return std::string(Trim(shown));
 }

@@ -7,6 +7,7 @@
 #include "platform/scene/Scenes.h"
 #include "platform/ui/Canvas.h"
 #include "playtest/Command.h"
+#include "playtest/English.h"
 #include "playtest/Flaws.h"
 #include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
@@ -44,8 +45,10 @@ Stage::Stage(Setting setting)
     SetRandomSource([this] { return static_cast<double>(_chance() >> 11) * 0x1p-53; });
     if (_setting.club != Club::UNNAMED) game.Ask(ServerCmd::AcceptTermsOfUse, protocol::Bool(true));
     if (_setting.club == Club::GROWN) game.Change(GrowClub);
-    Localization::SetLanguage(_setting.language == Language::English ? Language::German : Language::English);
-    Localization::SetLanguage(_setting.language);  // Only a change is stored; without one the machine would choose.
+    Localization::SetLanguage(Language::German);  // Only a change is stored; without one the machine would choose.
+    Localization::SetLanguage(Language::English);
+    LearnEnglish();
+    Localization::SetLanguage(_setting.language);
     Restart();
 }
 

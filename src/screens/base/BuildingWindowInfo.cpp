@@ -9,8 +9,8 @@
 #include "ui/buildings/BuildingsUtils.h"
 #include "ui/styles/StateStyles.h"
 #include "ui/styles/StyleAppliers.h"
+#include "ui/text/Durations.h"
 #include "ui/text/Localization.h"
-#include "ui/text/TimeLabel.h"
 
 // What the building's window shows.
 namespace client {
@@ -76,10 +76,10 @@ void BuildingWindow::UpdateBonusesInfo() {
     } else if (complex) {
         _bonuses[0]
             .Show(GetResourceIconBig(complex->ResourceType()), "accumulation_value", "accumulation")
-            .Format(ToStringNumber(complex->TotalGrowth()));
+            .Format(AmountText(complex->TotalGrowth()));
         _bonuses[1]
             .Show(Sprite::Find(STORE_ICON), {}, "accumulation_limit")
-            .SetText(ToStringNumber(complex->TotalCapacity()));
+            .SetText(AmountText(complex->TotalCapacity()));
     } else if (_buildingId == Building::OFFICE_ID) {
         _bonuses[0]
             .Show(Sprite::Find(FOOTBALLER_ICON), {}, "office_lvl_bonuses")
@@ -148,7 +148,7 @@ void BuildingWindow::SetFirstLevelInfo(const Complex& complex) {
     if (!gift) return;
     _gains[0]
         .Show(GetResourceIconBig(complex.ResourceType()), isMedical ? "med_zero_unlock_2" : "accumulation_value")
-        .Format(ToStringNumber(isMedical ? gift->CapacityBonus : gift->GrowthBonus));
+        .Format(AmountText(isMedical ? gift->CapacityBonus : gift->GrowthBonus));
 }
 
 void BuildingWindow::SetPartInfo(const ComplexPart& part) {
@@ -156,9 +156,9 @@ void BuildingWindow::SetPartInfo(const ComplexPart& part) {
     if (!next) return;
     if (!now) now = &none;
     const SpriteRef icon = GetResourceIconBig(part.Complex().ResourceType());
-    const std::string moreRoom = ToStringNumber(next->CapacityBonus - now->CapacityBonus);
+    const std::string moreRoom = AmountText(next->CapacityBonus - now->CapacityBonus);
     if (_buildingId == Building::MED_CENTRE_ID) return _gains[0].Show(icon, "first_aid_upgrade_bonus").Format(moreRoom);
-    _gains[0].Show(icon, "accumulation_value").Format("+" + ToStringNumber(next->GrowthBonus - now->GrowthBonus));
+    _gains[0].Show(icon, "accumulation_value").Format("+" + AmountText(next->GrowthBonus - now->GrowthBonus));
     _gains[1].Show(Sprite::Find(STORE_ICON), "accumulation_limit_bonus").Format(moreRoom);
 }
 
@@ -192,7 +192,7 @@ void BuildingWindow::UpdateConstruction() {
     _clockAnimator->SetBool("play", inProgress);
     _progressStatus->SetAlias(inProgress ? "in_progress" : NextPart() ? "upgrades" : "next_level");
     if (inProgress)
-        ShowTime(*_buildingTimer, std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0));
+        ShowTime(*_buildingTimer, BuildingsUtils::NextBuildable(building).BuildTimeLeft());
     else if (step && step->ConstructionTime >= 1)
         ShowTime(*_buildingTimer, step->ConstructionTime);
     else
@@ -203,8 +203,7 @@ void BuildingWindow::UpdateConstruction() {
 void BuildingWindow::UpdateButton() {
     Building& building = GetBuilding();
     if (IsInProgress()) {
-        const auto left =
-            static_cast<float>(std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0));
+        const auto left = static_cast<float>(BuildingsUtils::NextBuildable(building).BuildTimeLeft());
         if (IsInTutorial()) return SetButton("free", "Gold");
         return SetButton("finish_build_price", "Gold", vamra::BOOSTERS, GameState::GetBoostCost(left));
     }
@@ -232,7 +231,7 @@ void BuildingWindow::SetButton(const std::string& key, std::string_view style, v
     _buttonText->SetAlias(key);
     _price->GetObject().Parent()->SetActive(price > 0);
     if (price > 0) {
-        _price->Format(GetResourceIconNormal(currency), ToStringNumber(price));
+        _price->Format(GetResourceIconNormal(currency), AmountText(price));
         _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(currency) < price ? 1 : 0);
     }
     if (const ButtonStyle* found = nullptr; FromText(style, found)) _button->Get<UIButtonStyle>()->UpdateStyle(found);

@@ -9,7 +9,7 @@
 #include "platform/time/Changes.h"
 #include "screens/base/BuildingWorldView.h"
 #include "ui/buildings/BuildingsUtils.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {
@@ -79,7 +79,8 @@ void UIBuildingStatusPanel::ShowConstruction(Building& building) {
     const tables::UpgradeParams* step = BuildingsUtils::NextUpgrade(building);
     const int64_t whole = step ? step->ConstructionTime : 0;
     ShowTime(*_timeLabel, left);
-    _priceLabel->Format(GetResourceIconNormal(vamra::BOOSTERS), GameState::GetBoostCost(static_cast<float>(left)));
+    _priceLabel->Format(GetResourceIconNormal(vamra::BOOSTERS),
+                        AmountText(GameState::GetBoostCost(static_cast<float>(left))));
     _progressSlider->SetValue(whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 0);
 }
 

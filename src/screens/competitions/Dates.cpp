@@ -5,11 +5,6 @@
 
 namespace client {
 
-std::string DurationText(int64_t seconds, bool showZero) {
-    const LocalizedText time = FormatTime(std::max<int64_t>(seconds, 0), showZero);
-    return Localization::FormatValues(time.Key, time.Values);
-}
-
 int DaysFromToday(Moment moment) {
     constexpr int64_t DAY_MS = 24 * 3600 * 1000;
     const auto day = [](Moment when) { return FromUtc(LocalDate(when)) / DAY_MS; };

@@ -8,7 +8,6 @@
 // When things happen, in the player's language and local time.
 namespace client {
 
-std::string DurationText(int64_t seconds, bool showZero = false);  // "2 h 5 min"; never less than nothing.
 int DaysFromToday(Moment moment);
 std::string TimeOfDayText(Moment moment);  // "18:00"
 std::string DateText(Moment moment);       // "03 May, 18:00"

@@ -48,7 +48,7 @@ public:
             Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
         _rim->SetColor(PackColor(_bannerPromo->Pack().UIStyle));
         _smallParticles->SetColor(_rim->GetColor());
-        ShowDuration(*_timer, _bannerPromo->TimeLeft());
+        ShowTime(*_timer, _bannerPromo->TimeLeft());
         if (std::exchange(_active, true)) return;
         GetObject().SetActive(true);
         Slide(1);
@@ -77,7 +77,7 @@ private:
     }
 
     void OnTimerTick() {
-        ShowDuration(*_timer, _bannerPromo->TimeLeft());
+        ShowTime(*_timer, _bannerPromo->TimeLeft());
         if (Offers().size() < 2 || ++_timerChangeBanner <= _timeToChangeBanner) return;
         _timerChangeBanner = 0;
         ++_bannerIndex;
@@ -138,7 +138,7 @@ private:
         OnTimerTick();
         return Gift().IsOldUser() && Gift().TimeLeft() > 0;
     }
-    void OnTimerTick() { ShowDuration(*_timer, Gift().TimeLeft()); }
+    void OnTimerTick() { ShowTime(*_timer, Gift().TimeLeft()); }
     void OnBannerClick() { Game::WindowsQueue().AddWindow(PrefabNames::GetGiftPopup, true); }
 
     Weak<TovikUIText> _timer;

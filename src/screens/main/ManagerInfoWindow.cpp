@@ -106,14 +106,14 @@ private:
         const tables::ManagerProgressLevel* row = GetCurrentManagerLevelParm();
         const bool rises = row && row->Experience != tables::ManagerProgress::NEVER;
         const int64_t experience = Game::ClubInfo().manager_xp();
-        rises ? _managerExpText->SetText(Format("{0} / {1}", experience, row->Experience))
+        rises ? _managerExpText->SetText(Format("{0} / {1}", AmountText(experience), AmountText(row->Experience)))
               : _managerExpText->SetAlias("max_manager_lvl");
         _levelBar->SetValue(rises ? static_cast<float>(experience) / static_cast<float>(row->Experience) : 0);
     }
 
     void ShowStatistics() {
         _best11text->SetText(ToText(_info->best11()));
-        _pvpWinsValueText->SetText(ToText(_info->pvp_league_win_count()));
+        _pvpWinsValueText->SetText(NumberWithSpaces(_info->pvp_league_win_count()));
         const bool hasFavourite = !_info->favourite_formation().empty();
         _favoriteFormation->SetText(hasFavourite ? Literal(_info->favourite_formation()) : "-");
         hasFavourite ? _favoriteStyle->SetAlias(GetGeneralTacticAlias(static_cast<float>(_info->favourite_tactic())))

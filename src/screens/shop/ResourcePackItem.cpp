@@ -40,8 +40,8 @@ public:
         _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money"
                           : type == vamra::XP  ? "shop_res_pack_xp"
                                                : "shop_res_pack_pro_points");
-        _count->Format(GetResourceIconNormal(type), NumberWithSpaces(GetCurrentAmount(pack)));
-        _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), ToStringNumber(pack.Price));
+        _count->Format(GetResourceIconNormal(type), AmountText(GetCurrentAmount(pack)));
+        _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(pack.Price));
         _packImg->SetSprite(PictureOf(pack));
         for (const auto& light : _lights) light->SetColor(ResourceColor(type).WithAlpha(light->GetColor().a));
     }
@@ -74,8 +74,8 @@ void ResourcePackItem::Init(const tables::ResourcePackParam& packParam) {
     if (!packParam.Label.empty()) _topBadgeText->SetAlias(packParam.Label);
     _packImage->SetSprite(PictureOf(packParam));
     _glow->SetColor(ResourceColor(packParam.ResourceType()).WithAlpha(_glow->GetColor().a));
-    _amountText->SetText(NumberWithSpaces(GetCurrentAmount(packParam)));
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), NumberWithSpaces(packParam.Price));
+    _amountText->SetText(AmountText(GetCurrentAmount(packParam)));
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(packParam.Price));
 }
 
 void ResourcePackItem::OnButtonClick() {

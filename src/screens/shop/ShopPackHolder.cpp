@@ -64,7 +64,7 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
     _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
     if (isLesson) return _buttonText->SetAlias("free");
     _buttonText->SetTextForFormat("{image0:80}{1}");
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), NumberWithSpaces(pack.BoosterPrice));
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(pack.BoosterPrice));
 }
 
 void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {
@@ -72,7 +72,7 @@ void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& sho
     _shopPackItem->Init(offer);
     const float advantage = offer->PackParam.Value;
     _oldPriceText->GetObject().SetActive(advantage > 0);
-    _oldPriceText->Format(10 * std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage) / 10));
+    _oldPriceText->Format(AmountText(10 * std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage) / 10)));
 }
 
 void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {

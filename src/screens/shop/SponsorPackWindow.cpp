@@ -91,7 +91,7 @@ private:
         const auto price = Price();
         RightButtonText().SetAlias(price ? "open_now" : "open_pack");
         _price->GetObject().Parent()->SetActive(price.has_value());
-        if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), *price);
+        if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
     }
 
     void OnTimerTick() {

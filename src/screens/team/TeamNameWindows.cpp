@@ -6,6 +6,7 @@
 #include "match/PlayerTeam.h"
 #include "match/TeamNameHelper.h"
 #include "model/CurrentRows.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/Tutorial.h"
@@ -122,7 +123,7 @@ public:
         _price = isFree ? 0 : NickNameRenamePrice();  // It rises with each renaming.
         _save->SetActive(isFree);
         _priceHolder->SetActive(!isFree);
-        _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), _price);
+        _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_price));
         _priceStyle->UpdateStyle(CanPay() ? 0 : 1);
     }
 

@@ -44,7 +44,7 @@ private:
         button.SetButtonType(WindowButtonType::Blue);
         const auto [type, amount] = PlayerUtils::SellPrice(*_player);
         button.Label()->SetAlias("sell_for_contracts");
-        button.Label()->Format(GetResourceIconBig(type), ToStringNumber(amount));
+        button.Label()->Format(GetResourceIconBig(type), AmountText(amount));
     }
 
     void OnEndTraining(const vamra::TrainingCompleteResult& result) {
@@ -75,7 +75,7 @@ void BuyPlayerCell::SetupButton() {
     WindowButton& button = *Data().Button;
     button.SetButtonType(WindowButtonType::Green);
     button.Label()->SetAlias("buy_with_currency");
-    button.Label()->Format(GetResourceIconNormal(slot.PriceType), ToStringNumber(slot.Price));
+    button.Label()->Format(GetResourceIconNormal(slot.PriceType), AmountText(slot.Price));
 }
 
 void BuyPlayerCell::UpdateTopLabel() {

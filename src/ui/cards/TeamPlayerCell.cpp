@@ -8,7 +8,7 @@
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/Controls.h"
 #include "ui/widgets/TutorialElement.h"
 
@@ -114,7 +114,7 @@ private:
             return Data().Button->SetDisabledInteractable();
         }
         ShowButton(WindowButtonType::Blue, "start_training")
-            .Format(GetResourceIconNormal(vamra::XP), ToStringNumber(_player->GetTrainCost()));
+            .Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
     }
 
     void SetTimerButton() {
@@ -139,13 +139,13 @@ private:
     }
 
     void ShowWait(float seconds, int64_t price) {
-        ShowTime(*Data().ButtonTimerText, std::max<int64_t>(static_cast<int64_t>(seconds), 0));
+        ShowTime(*Data().ButtonTimerText, static_cast<int64_t>(seconds));
         ShowPrice("skip_price", vamra::BOOSTERS, price);
     }
 
     void ShowPrice(const char* key, vamra::ResourceType type, int64_t price) {
         if (IsTutorialComplete())
-            ShowButton(WindowButtonType::Green, key).Format(GetResourceIconNormal(type), ToStringNumber(price));
+            ShowButton(WindowButtonType::Green, key).Format(GetResourceIconNormal(type), AmountText(price));
         else
             ShowButton(WindowButtonType::Green, "free");
     }

@@ -8,7 +8,7 @@
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/PlayerCell.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/FlagItem.h"
 
 namespace client {

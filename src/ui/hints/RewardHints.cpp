@@ -4,6 +4,7 @@
 #include "base/EnumNames.h"
 #include "model/CurrentRows.h"
 #include "model/EventManager.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/competitions/CompetitionRows.h"
@@ -232,7 +233,8 @@ private:
             _info->FormatWith({values.begin(), values.end()});
         _progress->SetRange(0, static_cast<float>(quest->TotalProgress()));
         _progress->SetValue(static_cast<float>(quest->CurrentProgress()));
-        _progressLabel->SetText(Format("{0} / {1}", quest->CurrentProgress(), quest->TotalProgress()));
+        _progressLabel->SetText(
+            Format("{0} / {1}", AmountText(quest->CurrentProgress()), AmountText(quest->TotalProgress())));
         Game::Settings().SetShownBadgeQuestID(quest->Id());
         EventManager::CallEvent(InGameEvent::QuestBadgeHintShown);
     }

@@ -24,9 +24,7 @@ Color ColorOfResult(PlayerMatchResult result) {
     return NamedColor(result == PlayerMatchResult::Victory ? "accent" : "dangerLight");
 }
 
-std::string Signed(int64_t amount) {
-    return (amount > 0 ? "+" : amount < 0 ? "−" : "") + ToStringNumber(std::abs(amount));
-}
+std::string Signed(int64_t amount) { return (amount > 0 ? "+" : amount < 0 ? "−" : "") + AmountText(std::abs(amount)); }
 }  // namespace
 
 void AnimatedContractCounterItem::Describe(Description& d) {
@@ -47,7 +45,7 @@ void AnimatedContractCounterItem::Init(vamra::ResourceType contractResType, int6
 }
 
 void AnimatedContractCounterItem::UpdateText(double value) {
-    _contractsValueText->SetText(ToStringNumber(std::llround(value)));
+    _contractsValueText->SetText(AmountText(std::llround(value)));
     _fill->SetFillAmount(_valueCap > 0 ? std::min(1.f, static_cast<float>(value / _valueCap)) : 0);
 }
 

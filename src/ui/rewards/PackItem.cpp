@@ -97,7 +97,7 @@ void ShopPackItem::InitForReward(const tables::ShopPack& pack) {
     _infoIcon->GetObject().SetActive(false);
 }
 
-void ShopPackItem::OnTimer() { ShowDuration(*_timerValueText, _packPromo->TimeLeft()); }
+void ShopPackItem::OnTimer() { ShowTime(*_timerValueText, _packPromo->TimeLeft()); }
 
 void ManagerPackItem::Describe(Description& d) {
     BasePackItem::Describe(d);

@@ -83,7 +83,7 @@ private:
                 : ResourcePicture(type));
         _resourceValueText->SetAlias(tables::NameOf(type) + "_reward");
         _resourceValueText->SetColor(Mix(ResourceColor(type), Color(), .35f));
-        const auto count = [this](double now) { _resourceValueText->Format(ToStringNumber(std::llround(now))); };
+        const auto count = [this](double now) { _resourceValueText->Format(AmountText(std::llround(now))); };
         count(0);
         Tween& show = Appear(ResourceColor(type)).Join(Change(0., amount, _imageTweenDuration, count));
         _contractCounter->GetObject().SetActive(update && IsContract(type));
@@ -140,7 +140,7 @@ private:
             _alterReward->SetSprite(ResourcePicture(instead.type()));
             _alterReward->GetObject().SetActive(true);
             _lblRewardValue->SetAlias(tables::NameOf(instead.type()) + "_reward");
-            _lblRewardValue->Format(instead.delta());
+            _lblRewardValue->Format(AmountText(instead.delta()));
             _lblRewardValue->GetObject().SetActive(true);
             _light->SetColor(ResourceColor(instead.type()));
             _light->Burst();

@@ -1,6 +1,7 @@
 #include "ui/rewards/ScoreStageItem.h"
 
 #include "app/Game.h"
+#include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/competitions/Marathon.h"
@@ -21,7 +22,7 @@ void ScoreStageItem::Describe(Description& d) {
 }
 
 void ScoreStageItem::Init(const tables::MarathonThresholdParam& stageParam, const Marathon& marathon) {
-    _scoreValue->SetText(ToText(stageParam.Score));
+    _scoreValue->SetText(NumberWithSpaces(stageParam.Score));
     const auto* reward = stageParam.GetCurrentLeagueReward(CurrentLeague());
     _rewardItem->GetObject().SetActive(reward);
     if (!reward) return;

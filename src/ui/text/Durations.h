@@ -1,17 +1,12 @@
 #pragma once
 
 #include "model/Formats.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 
-// Seconds as the player reads them, in their two largest units; what is over reads as 0.
+// Seconds as the player reads them, in their two largest units: "2 h 5 min". What is over reads as 0.
 namespace client {
 
-inline std::string DurationText(int64_t seconds) {
-    const LocalizedText time = FormatTime(std::max<int64_t>(seconds, 0));
-    return Localization::FormatValues(time.Key, time.Values);
-}
-
-inline void ShowDuration(TovikUIText& label, int64_t seconds) { label.SetText(DurationText(seconds)); }
+std::string DurationText(int64_t seconds, bool showZero = false);
+void ShowTime(TovikUIText& label, int64_t seconds, bool showZero = false);  // As the label's whole text.
 
 }  // namespace client

@@ -2,12 +2,12 @@
 #include "model/GameState.h"
 #include "model/competitions/CompetitionRows.h"
 #include "model/competitions/PvPTournamentManager.h"
-#include "screens/competitions/Dates.h"
 #include "screens/competitions/LiveScreen.h"
 #include "screens/competitions/brackets/Bracket.h"
 #include "tables/Parameters.h"
 #include "ui/cards/PackRewards.h"
 #include "ui/cups/Cup3D.h"
+#include "ui/text/Durations.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {

@@ -9,13 +9,13 @@
 #include "model/competitions/CompetitionRows.h"
 #include "model/competitions/PvPTournamentManager.h"
 #include "platform/ui/CanvasGroup.h"
-#include "screens/competitions/Dates.h"
 #include "tables/Parameters.h"
 #include "ui/cards/RewardBox.h"
 #include "ui/cups/Cup3D.h"
 #include "ui/hints/RewardHints.h"
 #include "ui/hints/Tooltips.h"
 #include "ui/styles/StyleAppliers.h"
+#include "ui/text/Durations.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {

@@ -18,6 +18,7 @@
 #include "tables/Parameters.h"
 #include "ui/cups/Cup3D.h"
 #include "ui/styles/StyleAppliers.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/windows/WindowsManager.h"
 

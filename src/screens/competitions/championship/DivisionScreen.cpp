@@ -6,6 +6,7 @@
 #include "screens/competitions/league/OpponentInfoItem.h"
 #include "ui/cards/RewardBox.h"
 #include "ui/cups/Cup3D.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
 

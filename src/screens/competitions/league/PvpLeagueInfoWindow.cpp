@@ -106,7 +106,7 @@ private:
         _here->SetActive(_leagueId == CurrentLeague());
         _page->SetText(Format("{0} / {1}", _leagueId + 1, LeagueCount()));
         isTutorials ? _leagueRatingText->SetAlias("tutorial_league")
-                    : _leagueRatingText->SetText(ToText(league->MinPoints) + "+");
+                    : _leagueRatingText->SetText(NumberWithSpaces(league->MinPoints) + "+");
         _leagueRatingIcon->SetActive(!isTutorials);
         ShowReward(*_matchRewardXp, *league, vamra::XP, "resources/Xp");
         ShowReward(*_matchRewardMoney, *league, vamra::MONEY, "resources/Money");
@@ -132,7 +132,7 @@ private:
         const auto reward = std::ranges::find_if(league.Rewards, isOfType);
         const int64_t amount = reward == league.Rewards.end() ? 0 : reward->Amount;
         label.GetObject().SetActive(amount > 0);
-        label.Format(icon, ToStringNumber(amount));
+        label.Format(icon, AmountText(amount));
     }
 
     Weak<TovikUIText> _leagueName, _leagueRatingText, _matchRewardXp, _matchRewardMoney, _page;

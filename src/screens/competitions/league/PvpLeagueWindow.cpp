@@ -137,8 +137,8 @@ void PvpLeagueWindow::PvpSeasonFinish() {
 void PvpLeagueWindow::SetupElo() {
     const int elo = League().CurrentElo();
     const tables::League* next = League().NextLeagueParam();
-    const std::string points = next ? Format("<color=orange>{0}</color> / {1}", elo, next->MinPoints)
-                                    : Format("<color=orange>{0}</color>", elo);
+    std::string points = "<color=orange>" + NumberWithSpaces(elo) + "</color>";
+    if (next) points += " / " + NumberWithSpaces(next->MinPoints);
     _pointsSeasonInProgress->SetText(points);
     _pointsSeasonEnd->SetText(points);
 

@@ -4,6 +4,7 @@
 #include "app/assets/GObjectPoolManager.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/SharedFlows.h"
 #include "model/competitions/Flows.h"
@@ -50,11 +51,11 @@ public:
         _level->Format(item.Level);
         _top->SetText(ToText(item.Best11));
         item.UnionName.empty() ? _unionName->SetAlias("no_union") : _unionName->SetText(Literal(item.UnionName));
-        _elo->SetText(ToText(item.Elo));
+        _elo->SetText(NumberWithSpaces(item.Elo));
     }
 
 private:
-    virtual std::string PlaceText(int place) const { return ToText(place); }
+    virtual std::string PlaceText(int place) const { return NumberWithSpaces(place); }
     void OnClick() { ShowManagerProfile(_id, false); }
 
     Weak<Image> _cup;
@@ -75,7 +76,7 @@ public:
 class TopSelfPlayerElement : public TopPlayerBaseElement {
     static constexpr int MAX_VALUE = 99999;
     std::string PlaceText(int place) const override {
-        return place > MAX_VALUE ? ToText(MAX_VALUE) + "+" : ToText(place);
+        return place > MAX_VALUE ? NumberWithSpaces(MAX_VALUE) + "+" : NumberWithSpaces(place);
     }
 };
 

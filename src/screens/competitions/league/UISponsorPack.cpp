@@ -79,7 +79,7 @@ void UISponsorPack::OnTimerTick() {
     _progress->SetValue(1 - static_cast<float>(left) / static_cast<float>(std::max<int64_t>(Duration(), 1)));
     _freeSkip->SetActive(!IsTutorialComplete());
     _skipPrice->GetObject().SetActive(IsTutorialComplete());
-    _skipPrice->Format("resources/Boosters", SkipPrice());
+    _skipPrice->Format("resources/Boosters", AmountText(SkipPrice()));
 }
 
 int64_t UISponsorPack::Duration() const {

@@ -10,12 +10,12 @@
 #include "platform/time/Changes.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Slider.h"
-#include "screens/competitions/Dates.h"
 #include "screens/competitions/LiveScreen.h"
 #include "tables/Leagues.h"
 #include "ui/rewards/RewardQueue.h"
 #include "ui/rewards/ScoreStageItem.h"
 #include "ui/styles/StyleAppliers.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/WindowsManager.h"
@@ -97,9 +97,9 @@ public:
                                                      : "marathon_reward_points_next");
         if (!runs) return;
         if (!marathon.HasReward() && marathon.NextReward())
-            _rewardInfo->Format(marathon.NextReward()->Score - marathon.Score());
+            _rewardInfo->Format(NumberWithSpaces(marathon.NextReward()->Score - marathon.Score()));
         _progress->SetSilently(ProgressOf(marathon));
-        _scoreValue->Format(marathon.Score(), stages.back().Score);
+        _scoreValue->Format(NumberWithSpaces(marathon.Score()), NumberWithSpaces(stages.back().Score));
         for (size_t i = 0; i < _dots.size(); ++i)
             _dots[i]->SetCurStyleName(marathon.Score() < stages[i].Score                ? "Muted"
                                       : marathon.ClaimedRewardScore() < stages[i].Score ? "Warning"
@@ -177,7 +177,7 @@ private:
         _marathonName->SetAlias(params.Name);
         _image->SetSprite(PictureOf(params.Background));
         for (const auto& style : _styles) style->SetCurStyleName(params.UIStyle);
-        _score->Format(marathon.Score());
+        _score->Format(NumberWithSpaces(marathon.Score()));
         _progress->SetSilently(ProgressOf(marathon));
         _infoText->SetAlias(marathon.Rewarded() ? "marathon_congrat_descr" : params.PointsAlias);
         if (!marathon.Rewarded())
@@ -211,7 +211,7 @@ private:
         _nextText->GetObject().SetActive(runs && marathon.NextReward());
         _nextText->SetAlias(marathon.HasReward() ? "marathon_reward_on" : "marathon_reward_points_next");
         if (!marathon.HasReward() && marathon.NextReward())
-            _nextText->Format(marathon.NextReward()->Score - marathon.Score());
+            _nextText->Format(NumberWithSpaces(marathon.NextReward()->Score - marathon.Score()));
         for (const auto& item : _marathonItems) item->UpdateContent();
     }
 

@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "app/assets/SceneLoader.h"
 #include "match/PlayerTeam.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/competitions/LeagueManager.h"
@@ -146,7 +147,7 @@ public:
         _teamName->SetText(Literal(Game::State().Team().Name));
         _best11->SetText(std::to_string(Game::State().Team().Skill()));
         _leagueName->SetAlias("upper_league_" + std::to_string(league.CurrentLeague()));
-        _elo->SetText(std::to_string(league.CurrentElo()));
+        _elo->SetText(NumberWithSpaces(league.CurrentElo()));
         for (const auto& flag : _flags) flag->UpdateStyle(league.CurrentLeague());
         for (const auto& cup : _leagueCups) cup->SetPvPLeagueCup(league.CurrentLeague());
         PlaceCups();

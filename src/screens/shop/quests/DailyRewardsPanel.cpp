@@ -146,7 +146,7 @@ private:
         if (isResource) {
             _rewardImage->SetSprite(ResourcePicture(reward.ResourceType()));
             _rewardName->SetAlias(ToResourceAlias(reward.ResourceType()));
-            _rewardValue->SetText(ToStringNumber(reward.Amount));
+            _rewardValue->SetText(AmountText(reward.Amount));
         } else if (pack) {
             _packItem->InitForReward(*pack);
             _rewardName->SetAlias(pack->AliasHeader);

@@ -21,6 +21,7 @@
 #include "ui/hints/RewardHints.h"
 #include "ui/rewards/RewardLight.h"
 #include "ui/text/Durations.h"
+#include "ui/text/Localization.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/widgets/TabsMenu.h"
 #include "ui/widgets/TovikUIButton.h"

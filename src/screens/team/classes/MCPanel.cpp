@@ -13,9 +13,9 @@
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/Styles.h"
+#include "ui/text/Durations.h"
 #include "ui/text/Localization.h"
 #include "ui/text/Markup.h"
-#include "ui/text/TimeLabel.h"
 #include "ui/widgets/Controls.h"
 
 namespace client {
@@ -108,7 +108,7 @@ void MCPanel::SetState(MCPanelState state) {
 void MCPanel::UpdateTrainPrice() {
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     _startButton->Label()->Format(GetResourceIconBig(PriceResource()),
-                                  ToStringNumber(classes.GetTrainPrice(McType(), _player->Kicker())));
+                                  AmountText(classes.GetTrainPrice(McType(), _player->Kicker())));
     ShowTime(*_duration, classes.GetTrainTime(McType(), _player->Kicker()));
 }
 
@@ -125,7 +125,7 @@ void MCPanel::OnTimerTick() {
     TovikUIText& label = *_skipButton->Label();
     label.SetAlias(IsTutorialComplete() ? "skip_price" : "free");
     if (IsTutorialComplete())
-        label.Format(GetResourceIconNormal(vamra::BOOSTERS), _player->FinishMasterClassTrainCost());
+        label.Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_player->FinishMasterClassTrainCost()));
 }
 
 void MCPanel::OnStartClick() {

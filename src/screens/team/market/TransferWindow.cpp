@@ -9,7 +9,7 @@
 #include "ui/cards/PlayerCellVariants.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/cards/lists/TeamPanel.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/widgets/TabsMenu.h"
 #include "ui/windows/WindowsManager.h"
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    void OnTimerTick() { ShowTime(*_timerText, std::max<int64_t>(Game::State().Transfer().TimeLeft(), 0)); }
+    void OnTimerTick() { ShowTime(*_timerText, Game::State().Transfer().TimeLeft()); }
 
     void UpdateBest11() {
         for (PlayerCell* cell : VisibleCells()) dynamic_cast<BuyPlayerCell&>(*cell).UpdateTopLabel();

@@ -9,7 +9,7 @@
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/Controls.h"
 
 namespace client {
@@ -51,7 +51,7 @@ void InjuryInfo::UpdateInjury() {
 }
 
 void InjuryInfo::OnTimerTick() {
-    ShowTime(*_timerLbl, std::max<int64_t>(static_cast<int64_t>(_player->InjuryTime()), 0));
+    ShowTime(*_timerLbl, static_cast<int64_t>(_player->InjuryTime()));
     TovikUIText& label = *_healBtn->Label();
     label.SetAlias(IsTutorialComplete() ? "heal_price" : "free");
     if (IsTutorialComplete()) label.Format(GetResourceIconBig(vamra::MEDKIT), _player->MedkitsForHeal());

@@ -11,7 +11,7 @@
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/Controls.h"
 #include "ui/widgets/NotificationIcon.h"
 
@@ -104,7 +104,7 @@ void PlayerProfileTrainingPanel::SetTrainButton() {
     TovikUIText& label = *_trainButton->Label();
     label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
     if (_player->IsMaxLevelCurrent()) return _trainButton->SetDisabledInteractable();
-    label.Format(GetResourceIconNormal(vamra::XP), ToStringNumber(_player->GetTrainCost()));
+    label.Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
 }
 
 void PlayerProfileTrainingPanel::OnTimerTick() {
@@ -113,7 +113,7 @@ void PlayerProfileTrainingPanel::OnTimerTick() {
     TovikUIText& label = *_trainButton->Label();
     label.SetAlias(IsTutorialComplete() ? "finish_with_currency" : "free");
     if (IsTutorialComplete())
-        label.Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(_player->FinishTrainingCost()));
+        label.Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_player->FinishTrainingCost()));
 }
 
 void PlayerProfileTrainingPanel::OnEndTraining() {

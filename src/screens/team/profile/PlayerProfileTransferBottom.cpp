@@ -22,7 +22,7 @@ void PlayerProfileTransferBottom::Init(std::shared_ptr<TransferSlot> player) {
     _player = std::move(player);
     UpdateBonusLabels();
     _buyButton->SetButtonEnabled(std::ranges::count(Game::State().Transfer().Players(), _player) > 0);
-    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType), ToStringNumber(_player->Price));
+    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType), AmountText(_player->Price));
 }
 
 void PlayerProfileTransferBottom::UpdateBonusLabels() {

@@ -192,7 +192,7 @@ void PlayerProfileWindow::ShowNumber() {
 
 void PlayerProfileWindow::UpdateSellPrice() {
     const auto [type, amount] = PlayerUtils::SellPrice(*_player);
-    Data().SellButton->Label()->Format(GetResourceIconBig(type), ToStringNumber(amount));
+    Data().SellButton->Label()->Format(GetResourceIconBig(type), AmountText(amount));
 }
 
 void PlayerProfileWindow::OnSellClick() { PlayerUtils::TrySellPlayer(PlayerPtr(_player)); }

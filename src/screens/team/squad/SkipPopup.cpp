@@ -9,7 +9,7 @@
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/TimeLabel.h"
+#include "ui/text/Durations.h"
 
 namespace client {
 namespace {
@@ -113,7 +113,7 @@ private:
 
     void ShowPrice(const char* key, vamra::ResourceType type, int64_t price) {
         RightButtonText().SetAlias(key);
-        RightButtonText().Format(GetResourceIconBig(type), ToStringNumber(price));
+        RightButtonText().Format(GetResourceIconBig(type), AmountText(price));
     }
 
     Weak<TovikUIText> _timerLbl, _subject;
