@@ -24,3 +24,9 @@ tovik_made_content(sounds xml made-sounds wav make-sound)
 file(GLOB shapes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/models/*.shapes)
 tovik_made_content(models model made-models made make-model ${shapes})
 tovik_made_content(figures figure made-models made make-figure)
+
+file(GLOB motions CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/figures/*.motions)
+set(clips ${CMAKE_BINARY_DIR}/content/made-models/footballer-clips.json)
+add_custom_command(OUTPUT ${clips} COMMAND make-catalogue ${clips} COMMENT ""
+                   DEPENDS make-catalogue ${motions} ${CMAKE_SOURCE_DIR}/content/figures/footballer.figure)
+add_custom_target(catalogue ALL DEPENDS ${clips})

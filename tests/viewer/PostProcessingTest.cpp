@@ -1,5 +1,6 @@
 #include "match/TimeGeneration.h"
 #include "viewer/post/PostProcessor3d.h"
+#include "viewer/stadium/Catalogue.h"
 
 #include <gmock/gmock.h>
 
@@ -10,7 +11,7 @@ using engine::InstantUnitState;
 using glm::vec2;
 using glm::vec3;
 
-AnimationListData Entry(std::string name, float seconds, float event = 0, vec3 contact = {.2f, 0, BALL_HEIGHT}) {
+AnimationListData Entry(std::string name, float seconds, float event = 0, TablePlace contact = {.2f, 0, BALL_HEIGHT}) {
     AnimationListData entry;
     entry.AnimationName = std::move(name);
     entry.Duration = {seconds};
@@ -27,7 +28,8 @@ protected:
             source.push_back(std::make_shared<engine::Frame>());
             source.back()->FootballersInfo.Add(&man, {{}, InstantUnitState::STAND, 1, {40, 0}});
         }
-        for (const char* name : {"Stand Idle", "Idle Ins", "Turning Stand"}) catalogue.AddData(Entry(name, .4f));
+        for (const char* name : {"Stand Idle", "Walk", "Run", "Idle Ins", "Turning Stand"})
+            catalogue.AddData(Entry(name, .4f));
         for (const char* name : {"Shot", "Head Kick", "Penalty"}) catalogue.AddData(Entry(name, 2, .25f));
         catalogue.AddData(Entry("Handling Ball", .6f, .5f, {.3f, 0, 1.45f}));
     }
@@ -150,14 +152,55 @@ TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {
     EXPECT_EQ(Track(40).Coords, vec2(26, 20));
 }
 
-TEST_F(PostProcessingTest, ARunnerWhoDoublesBackTurnsAtABodysPace) {
-    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {-.6 * std::abs(frame - 30), 10};
+TEST_F(PostProcessingTest, AWayIsCutWhereItStartsBendsSharplyAndStops) {
+    vec2 place(5);
+    for (int frame = 0; frame < 60; ++frame) {
+        Man(frame).Coords = {place.x, place.y};
+        if (frame >= 10 && frame < 40) place += Direction(frame < 20 ? 0 : frame < 30 ? 50 : 110) * .5f;
+    }
     Process();
-    EXPECT_NEAR(Track(10).Velocity, 6, 1e-3);
-    EXPECT_NEAR(Track(29).ViewAngle, 0, 1e-3);
-    EXPECT_NEAR(std::abs(Track(36).ViewAngle), 180, 1e-3);
-    for (int frame = 0; frame < 59; ++frame)
-        EXPECT_LE(std::abs(DeltaAngle(Track(frame).ViewAngle, Track(frame + 1).ViewAngle)), 60.01);
+    const auto points = FindNodalPoints({frames, &man, 0, {0, 59}}, {0}, {59}, LoopAnimation::IDLE);
+    std::vector<std::pair<float, UnitMovingState>> found;
+    for (const KeyPoint& point : points) found.emplace_back(point.TimeInFrames, point.MovingState);
+    using enum UnitMovingState;
+    EXPECT_EQ(found, (decltype(found){{10, START_MOVE}, {30, MOVE}, {40, STOP_MOVE}}));
+
+    EXPECT_EQ(Track(10).Animation->Name(), "Run");
+    EXPECT_EQ(Track(39).Animation->Name(), "Stand Idle");
+    EXPECT_EQ(Track(41).Animation->Name(), "Turning Stand");
+    EXPECT_NEAR(Track(15).Velocity, 5, 1e-3);
+    EXPECT_NEAR(Track(21).ViewAngle, 28, 1e-3);  // He leans into the gentle bend by 14 degrees a frame.
+    EXPECT_NEAR(Track(59).ViewAngle, GetAngleNorm(place, {40, 0}), 1e-3);
+}
+
+TEST_F(PostProcessingTest, OneWhoTracksTheBallFacesItOnHisWay) {
+    Ball([](float) { return vec3(0, 1000, 0); });
+    for (int frame = 0; frame < 60; ++frame) {
+        Man(frame).Coords = {frame * .3 - 9, 10};
+        Man(frame).State = frame < 30 ? InstantUnitState::RUN_STRAFE_FOR_BALL : InstantUnitState::RUN_STRAIGHT;
+    }
+    Process();
+    EXPECT_NEAR(DeltaAngle(Track(15).MoveAngle, Track(15).ViewAngle), 90, 1);
+    EXPECT_NEAR(Track(50).ViewAngle, 0, 1);
+}
+
+TEST_F(PostProcessingTest, APushIsGivenAtArmsLengthAndTheKickerIsBackInTime) {
+    catalogue = FootballerCatalogue();
+    engine::Footballer other;
+    Ball([](float time) { return time < 30 ? vec3(40 - time, 10, 2) : vec3(10, 10 + std::max(time - 39, 0.f), 0); });
+    for (int frame = 0; frame < 60; ++frame) {
+        const auto state = frame == 30 ? InstantUnitState::STRUGGLE_FOUL_VIOLATOR : InstantUnitState::STAND;
+        source[frame]->FootballersInfo.Add(&other, {{8.3, 10.4}, state, 1, {}});
+        source[frame]->isMatchRunning = frame < 30 || frame >= 39;
+        source[frame]->FootballerWithBall = &man;
+        Man(frame).Coords = {10, 10};
+    }
+    Man(30).State = InstantUnitState::STRUGGLE_FOUL_SUFFERER;
+    Man(39).State = InstantUnitState::PASS;
+    Process();
+    EXPECT_NEAR(glm::distance(Track(30).Coords, GetUnitInfo(frames, 30, &other)->Coords), .68, .01);
+    EXPECT_GT(Track(34).Coords.x, 10.5);
+    EXPECT_EQ(Track(39).Coords, vec2(10, 10));
 }
 
 }  // namespace

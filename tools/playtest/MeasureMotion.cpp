@@ -130,10 +130,10 @@ private:
                 rush += 1 / FRAMES_PER_SECOND;
             else
                 Note(_longestRush, std::exchange(rush, 0), .5f, "rush", body);
-            trail.isThere &= goesOn && (always || from->Animation);
-            if (!goesOn || !(always || from->Animation)) continue;
+            trail.isThere &= goesOn && (always || from->Deed());
+            if (!goesOn || !(always || from->Deed())) continue;
 
-            const AnimationVamra* clip = from->Animation.get();
+            const AnimationVamra* clip = from->Deed();
             if (clip && std::exchange(counted, clip) != clip) ++_uses[clip->Name()];
             for (int sample = 0; sample < SAMPLES; ++sample) {
                 const Playhead at{_frames, _frame, static_cast<float>(sample) / SAMPLES};
@@ -204,7 +204,7 @@ private:
         if (now.glide == 0) Note(_longestGlide, before.glide, .3f, "glide", body);
         if (now.tread == 0) Note(_longestTread, before.tread, .3f, "tread", body);
 
-        if (slide > 1 || speed < Locomotion::V_WALKING || speed > Locomotion::V_RUNNING_MAX) return;
+        if (slide > 1 || speed < MovingCalculator::V_WALKING || speed > MovingCalculator::V_RUNNING_MAX) return;
         const float ahead = (glm::conjugate(body.Place().rotation) * way).z / step;
         const char* direction = ahead > .7f ? "forwards" : ahead < -.7f ? "backwards" : "sideways";
         if (body.Clip()) direction = "in a clip";

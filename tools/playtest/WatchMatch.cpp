@@ -82,7 +82,7 @@ void ListMoments(int from) {
             if (event->EventType == engine::GameEventType::PERK) std::cout << number << " perk\n";
         }
         for (const auto& [footballer, unit] : frame->FootballersInfo)
-            if (unit.Animation && frame->StartFrameIndex + static_cast<int>(unit.Animation->EventTime()) == number)
+            if (unit.Deed() && frame->StartFrameIndex + static_cast<int>(unit.Animation->EventTime()) == number)
                 std::cout << number << ' ' << unit.Animation->Name() << " (" << footballer->Number() << ")\n";
     }
 }

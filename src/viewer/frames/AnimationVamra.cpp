@@ -62,17 +62,19 @@ AnimationVamra::AnimationVamra(std::shared_ptr<const CoreAnimationVamra> core, c
     EndFillFrame = Floor(end);
 
     const float facing = NormalizeAngle(angle - _measures.FixAngle);
-    const auto pointAt = [&](float time) {
+    const auto calcPoint = [&](float time) {
         const glm::vec2 place = CoordsAt(frames, std::clamp(time, start, std::max(start, end)), footballer);
         return KeyPoint{time, place, facing, facing};
     };
     const AnimationListData& data = _coreAnimation->Data();
-    StartPoint = pointAt(start);
-    EndPoint = pointAt(end);
+    StartPoint = calcPoint(start);
+    StartPoint.Type = KeyPointType::AnimationStart;
+    EndPoint = calcPoint(end);
+    EndPoint.Type = KeyPointType::AnimationEnd;
     EndPoint.ViewAngle = NormalizeAngle(facing + _measures.EndAngle);
-    EventPoint = pointAt(eventTime);
-    StartBallAnimPoint = pointAt(_zeroTime + data.StartBallAnimationNormalizedTime * _duration);
-    EndBallAnimPoint = pointAt(_zeroTime + data.StopBallAnimationNormalizedTime * _duration);
+    EventPoint = calcPoint(eventTime);
+    StartBallAnimPoint = calcPoint(_zeroTime + data.StartBallAnimationNormalizedTime * _duration);
+    EndBallAnimPoint = calcPoint(_zeroTime + data.StopBallAnimationNormalizedTime * _duration);
 }
 
 float AnimationVamra::GetBlendParam(std::string_view name) const {

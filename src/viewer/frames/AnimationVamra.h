@@ -27,6 +27,8 @@ public:
     float Duration() const { return _duration; }
     virtual float GetNormalizedTime(float time) const;  // 0 at its start, 1 after its whole length; not limited.
 
+    void EndAt(float time, int fillFrame) { EndPoint.TimeInFrames = time, EndFillFrame = fillFrame; }
+
     bool IsBallAnimatedAtFrame(int frame, float bias) const;  // The ball is where the clip has it.
     float EndBallAnimationTime() const { return EndBallAnimPoint.TimeInFrames; }
 
@@ -37,6 +39,9 @@ public:
 
     KeyPoint StartPoint, EndPoint, EventPoint, StartBallAnimPoint, EndBallAnimPoint;
     int StartFillFrame = 0, EndFillFrame = 0;  // The frames that may carry it.
+    // START_MOVE or STOP_MOVE: it lasts one frame, and only tells his gait what comes.
+    UnitMovingState Cue = UnitMovingState::STAND;
+    bool KeepsHisPlace = false;  // He stands where another man's clip needs him, and gives way to nobody.
 
 private:
     glm::vec3 OnPitch(const KeyPoint& from, glm::vec3 offset) const;

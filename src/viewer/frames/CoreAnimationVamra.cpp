@@ -2,9 +2,8 @@
 
 #include "viewer/frames/PostProcessorUtils.h"
 
-#include <glm/common.hpp>
-
 #include <algorithm>
+#include <functional>
 
 namespace client {
 
@@ -23,12 +22,38 @@ GridPlace PlaceOnGrid(const AnimatorParametr& parameter, const BlendParams& valu
     const float fraction = place - static_cast<float>(lower);
     return {lower, fraction < .001f ? lower : lower + 1, fraction};
 }
-}  // namespace
 
-const AnimationListData* AnimationsListCreator::GetData(std::string_view name) const {
-    const auto found = std::ranges::find(_animationsList, name, &AnimationListData::AnimationName);
-    return found == _animationsList.end() ? nullptr : &*found;
+// Where a placement's values lie on an entry's grid.
+struct GridCell {
+    GridPlace i, j;
+    size_t rowLength;
+
+    float GetFloatFromTable(const std::vector<float>& table) const { return Read(table, std::identity(), Straight); }
+    float GetAngleFromTable(const std::vector<float>& table) const { return Read(table, std::identity(), LerpAngle); }
+    glm::vec3 GetVector3FromTable(const std::vector<TablePlace>& table) const {
+        return {Read(table, &TablePlace::x, Straight), Read(table, &TablePlace::y, Straight),
+                Read(table, &TablePlace::z, Straight)};
+    }
+
+private:
+    static float Straight(float from, float to, float share) { return std::lerp(from, to, share); }
+
+    float Read(const auto& table, auto number, float (*between)(float, float, float)) const {
+        if (table.empty()) return 0;
+        const auto row = [&](size_t first) {
+            return between(std::invoke(number, table.at(first + i.lower)),
+                           std::invoke(number, table.at(first + i.upper)), i.fraction);
+        };
+        return between(row(j.lower * rowLength), row(j.upper * rowLength), j.fraction);
+    }
+};
+
+int32_t GetEndAnimHash(LoopAnimation loop) {
+    constexpr std::array LOOPS{AnimatorHash("Stand Idle"), AnimatorHash("Run"), AnimatorHash("Walk"),
+                               AnimatorHash("With Ball Idle"), AnimatorHash("Gk Idle")};
+    return LOOPS.at(static_cast<size_t>(loop));
 }
+}  // namespace
 
 CoreAnimationVamra::CoreAnimationVamra(AnimationListData entry)
     : _data(std::move(entry)), _hashName(AnimatorHash(_data.AnimationName)) {}
@@ -38,29 +63,19 @@ CoreAnimationVamra::Measures CoreAnimationVamra::At(const BlendParams& values) c
     const BlendTreeType type = _data.BlendTreeType;
     const GridPlace i = type == BlendTreeType::_0D ? GridPlace{} : PlaceOnGrid(_data.Parametr1, values, points);
     const GridPlace j = type == BlendTreeType::_2D ? PlaceOnGrid(_data.Parametr2, values, points) : GridPlace{};
-    const auto read = [&]<class T>(const std::vector<T>& table, const auto& between) {
-        if (table.empty()) return T(0);
-        const auto row = [&](size_t number) {
-            const size_t first = number * static_cast<size_t>(points);
-            return between(table.at(first + i.lower), table.at(first + i.upper), i.fraction);
-        };
-        return T(between(row(j.lower), row(j.upper), j.fraction));
-    };
-    const auto straight = [](const auto& from, const auto& to, float share) { return glm::mix(from, to, share); };
-    const float duration = read(_data.Duration, straight);
+    const GridCell cell{i, j, static_cast<size_t>(points)};
+    const float duration = cell.GetFloatFromTable(_data.Duration);
     return {duration,
             duration * _data.TimeToEventNormalized,
-            read(_data.FixAngleTable, LerpAngle),
-            read(_data.EndAngleTable, LerpAngle),
-            read(_data.EventCoordsTable, straight),
-            read(_data.StartBallCoordsTable, straight),
-            read(_data.EndBallCoordsTable, straight)};
+            cell.GetAngleFromTable(_data.FixAngleTable),
+            cell.GetAngleFromTable(_data.EndAngleTable),
+            cell.GetVector3FromTable(_data.EventCoordsTable),
+            cell.GetVector3FromTable(_data.StartBallCoordsTable),
+            cell.GetVector3FromTable(_data.EndBallCoordsTable)};
 }
 
 int32_t CoreAnimationVamra::EndAnimationHash() const {
-    constexpr std::array LOOPS{AnimatorHash("Stand Idle"), AnimatorHash("Run"), AnimatorHash("Walk"),
-                               AnimatorHash("With Ball Idle"), AnimatorHash("Gk Idle")};
-    return EndAnimation() == LoopAnimation::Self ? _hashName : LOOPS.at(static_cast<size_t>(EndAnimation()));
+    return EndAnimation() == LoopAnimation::Self ? _hashName : GetEndAnimHash(EndAnimation());
 }
 
 }  // namespace client

@@ -12,6 +12,10 @@ const AnimationVamra* UnitInfo3d::GetAnimation(float time) const {
     return progress >= 0 && progress < 1 ? Animation.get() : nullptr;
 }
 
+const AnimationVamra* UnitInfo3d::Deed() const {
+    return Animation && Animation->Cue == UnitMovingState::STAND ? Animation.get() : nullptr;
+}
+
 Frame3d::Frame3d(Frame2d source, int startFrameIndex)
     : Frame2d(std::move(source)), StartFrameIndex(startFrameIndex), BallCoords3d(BallCoords2d) {
     for (size_t i = 0; i < BallAdditionalCoords.size(); ++i)

@@ -15,13 +15,16 @@ struct UnitInfo3d : UnitInfo2d {
     explicit UnitInfo3d(const UnitInfo2d& source) : UnitInfo2d(source) {}
 
     const AnimationVamra* GetAnimation(float time) const;  // nullptr unless his clip runs at that moment.
+    const AnimationVamra* Deed() const;                    // His clip, unless that is only a cue.
+    bool IsStrafing() const { return State == engine::InstantUnitState::RUN_STRAFE_FOR_BALL; }
 
     std::shared_ptr<AnimationVamra> Animation;  // Shared by all frames that it covers. None: he stands or runs.
     bool IsFastRun = false;
-    int32_t EndAnimationHash = 0;  // Of the loop that follows his latest clip.
-    float MoveAngle = 0;           // Where he goes from this frame to the next,
-    float ViewAngle = 0;           // and where his body faces; within a clip, as at its start.
-    float Velocity = 0;            // Metres a second from this frame to the next; 0 while he stands.
+    int32_t LastAnimationHash = 0;  // Of his latest clip since the last cut,
+    int32_t EndAnimationHash = 0;   // and of the loop that follows it.
+    float MoveAngle = 0;            // Where he goes from this frame to the next,
+    float ViewAngle = 0;            // and where his body faces; within a clip, as at its start.
+    float Velocity = 0;             // Metres a second from this frame to the next; 0 while he stands or plays a clip.
 };
 
 struct Frame3d : Frame2d {
@@ -38,11 +41,17 @@ using Frames3d = std::vector<Frame3d>;
 // Where the ball is between two frames.
 glm::vec3 BallBetween(const Frame3d& from, const Frame3d& to, float bias);
 
-// A moment of a clip, and where its man is then.
+enum class UnitMovingState { STAND, START_MOVE, MOVE, STOP_MOVE, FADEOUT };
+enum class KeyPointType { Segment, AnimationStart, AnimationEnd };
+
+// A moment of somebody's way: where a clip begins or ends, or where he starts, stops or turns.
 struct KeyPoint {
     float TimeInFrames = 0;
     glm::vec2 Coords{0};
-    float MoveAngle = 0, ViewAngle = 0;
+    float MoveAngle = 0, ViewAngle = 0;  // From -180 to 180.
+    UnitMovingState MovingState = UnitMovingState::STAND;
+    bool IsStrafe = false;  // He faces the ball, wherever he goes.
+    KeyPointType Type = KeyPointType::Segment;
 };
 
 // A stretch of play without a cut; both frames belong to it.

@@ -18,6 +18,21 @@ float LerpAngle(float from, float to, float share) { return from + DeltaAngle(fr
 float GetAngleNorm(glm::vec2 from, glm::vec2 to) { return glm::degrees(std::atan2(to.y - from.y, to.x - from.x)); }
 glm::vec2 Direction(float degrees) { return {std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees))}; }
 bool Vec2Equals(glm::vec2 a, glm::vec2 b) { return std::abs(a.x - b.x) < .03f && std::abs(a.y - b.y) < .03f; }
+bool IsAnglesSimilarDeg(float a, float b) { return std::abs(a - b) < 55; }
+
+float MoveTowardsAngle(float from, float to, float most) {
+    return NormalizeAngle(from + std::clamp(DeltaAngle(from, to), -most, most));
+}
+
+bool IsUnitStanding(glm::vec2 previous, glm::vec2 current, glm::vec2 next) {
+    return Vec2Equals(previous, current) && Vec2Equals(current, next);
+}
+bool IsUnitStarting(glm::vec2 previous, glm::vec2 current, glm::vec2 next, bool isBeginOfSegment) {
+    return (isBeginOfSegment || Vec2Equals(previous, current)) && !Vec2Equals(current, next);
+}
+bool IsUnitStopping(glm::vec2 previous, glm::vec2 current, glm::vec2 next) {
+    return !Vec2Equals(previous, current) && Vec2Equals(current, next);
+}
 
 bool StateIsEvent(engine::InstantUnitState state) {
     using enum engine::InstantUnitState;
@@ -49,6 +64,20 @@ float GetMoveAngleNorm(const Frames3d& frames, int frame, const engine::Football
     if (!from || !to || from->Coords == to->Coords || FrameAt(frames, frame + 1).IsFadeOut)
         return NormalizeAngle(lastAngle);
     return GetAngleNorm(from->Coords, to->Coords);
+}
+
+KeyPoint CreateKeyPointAtFrame(const Frames3d& frames, int frame, const engine::Footballer* footballer) {
+    const UnitInfo3d& unit = *GetUnitInfo(frames, frame, footballer);
+    const float sight = GetAngleNorm(unit.Coords, unit.Sight);
+    return {static_cast<float>(frame), unit.Coords, sight, sight, UnitMovingState::FADEOUT};
+}
+
+KeyPoint CreateKeyPointBeforeFadeIn(const Frames3d& frames, int frame, const engine::Footballer* footballer) {
+    const UnitInfo3d& unit = *GetUnitInfo(frames, frame, footballer);
+    const float angle = unit.IsStrafing()
+                            ? GetAngleToBallNorm(unit.Coords, FrameAt(frames, frame).BallCoords3d)
+                            : GetMoveAngleNorm(frames, frame - 1, footballer, GetAngleNorm(unit.Coords, unit.Sight));
+    return {static_cast<float>(frame), unit.Coords, angle, angle, UnitMovingState::STAND, unit.IsStrafing()};
 }
 
 }  // namespace client

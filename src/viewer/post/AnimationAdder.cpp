@@ -2,8 +2,6 @@
 
 #include "base/Random.h"
 
-#include <stdexcept>
-
 namespace client {
 
 namespace {
@@ -25,11 +23,6 @@ std::pair<const char*, float> ReceptionAndTurn(bool standing, float height) {
 }
 }  // namespace
 
-int RandomUnique(int max, int& last, int dif) {
-    const int drawn = RandomInteger(0, max);
-    return last = std::abs(drawn - last) < dif ? (last + dif) % std::max(max, 1) : drawn;
-}
-
 std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDirForward) {
     const float turn = DeltaAngle(footballerAngle, ballAngle);
     const std::string side = turn > 0 ? " Left" : " Right";
@@ -38,94 +31,70 @@ std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDi
     return biDirForward ? " 0" + side : " 0";
 }
 
-AnimationAdder::AnimationAdder(const AnimationsListCreator& animationsList, const engine::Generator& engine)
-    : _engine(engine) {
-    for (const AnimationListData& entry : animationsList.GetList())
-        if (!_coreAnimations.emplace(entry.AnimationName, std::make_shared<CoreAnimationVamra>(entry)).second)
-            throw std::runtime_error("two clips are called " + entry.AnimationName);
-}
-
-const std::shared_ptr<const CoreAnimationVamra>& AnimationAdder::Find(const std::string& name) {
-    if (const auto found = _coreAnimations.find(name); found != _coreAnimations.end()) return found->second;
-    _missingNames.push_back(name);
-    std::string shorter = name;
-    while (!_coreAnimations.contains(shorter) && shorter.find(' ') != shorter.npos) shorter.resize(shorter.rfind(' '));
-    return _coreAnimations[name] = _coreAnimations.at(_coreAnimations.contains(shorter) ? shorter : "Stand Idle");
-}
-
 void AnimationAdder::AddAnimation(const UnitMoment& at) {
     constexpr float WITHIN_REACH = .45f;
     const AnimationPtr clip = SelectAnimation(at.Unit().State, at);
     if (!clip) return;
     client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
 
-    // A kicker stretches for the ball by himself. Only one that he could not reach comes to his foot, and not from
-    // rest.
+    // A kicker stretches for the ball by himself. Only a moving one that he could not reach comes to his foot.
     const BoneTarget bone = clip->CoreAnimation().Data().BoneTarget;
     const bool kicks = (bone == BoneTarget::LeftFoot || bone == BoneTarget::RightFoot) &&
-                       clip->EventTime() == at.Time() &&
-                       FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall == at.footballer;
+                       clip->EventTime() == at.Time() && at.OwnsBall();
     if (kicks && at.Ball(-1) != at.Ball() && glm::distance(at.Ball(), clip->BoneTargetEventCoords()) > WITHIN_REACH)
         Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
 }
 
 AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
     using enum engine::InstantUnitState;
-    const auto struggle = [&](const char* name) { return Build(name, at, -1, at.BallDir(-1) + 180); };
     if ((state == PASS || state == SHORT_PASS || state == CROSS_KICK) && at.Height() > HEAD_SHOT_MIN_BALL_HEIGHT)
         state = SHOT;  // No foot gets up there.
     // clang-format off
     switch (state) {
         case SHOT: return GetShotAnimation(at);
-        case PASS: return at.Place() == at.Place(-1) ? AddIdlePassAnimation(at) : AddRunPassAnimation(at);
-        case SHORT_PASS: return Build("Mini Pass", at, 0, at.BallDir());
+        case PASS: return GetPassAnimation(at);
+        case SHORT_PASS: return GetMiniPassAnimation(at);
         case CROSS_KICK: return GetCrossAnimation(at);
         case DRIBBLING: return GetDribblingAnimation(at);
         case TRY_HANDLE_BALL: return GetTryHandleBallAnimation(at);
         case THROW_IN: return GetThrowInAnimation(at);
-        case IDLE_WITH_BALL: return Build("Pick Ball Up", at, 2, at.SightDir(1));
-        case DISTURBANCE: case DISTURBANCE_2:
-            return Build("Disturbance " + std::to_string(RandomInteger(0, 4)), at, 0,
-                         GetAngleNorm(at.Place(), FrameAt(at.frames, at.frame).RefereeInfo().Coords));
+        case IDLE_WITH_BALL: return GetIdleWithBallAnimation(at);
 
         case GOAL_KICK: return GetGoalKickAnimation(at);
-        case GOAL_KICK_FROM_HAND:
-            if (glm::distance(at.BallPlace(-5), at.Place(-5)) > 2) return GetGoalKickAnimation(at);  // He never held it.
-            return Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at);
-        case PASS_FROM_HAND:
-            return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
+        case GOAL_KICK_FROM_HAND: return GetKickFromHandAnimation(at);
+        case PASS_FROM_HAND: return AddPassFromHandAnimation(at);
         case CAUGHT_BALL: case PENALTY_CAUGHT_BALL: return GetCatchBallAnimation(at);
-        case CAUGHT_BALL_HIGH: return Caught(Build("Gk Jump Front", at, 0, at.DirToBall(0, -1)), at);
+        case CAUGHT_BALL_HIGH: return GetCatchBallHighAnimation(at);
         case PARRY_BALL: case PENALTY_PARRY_BALL: return GetParryBallAnimation(at, state == PENALTY_PARRY_BALL);
         case PARRY_HIGH_BALL: return GetParryHighBallAnimation(at);
         case GK_JUMP: return GetJumpAnimation(at);
         case PICK_BALL_UP: return GetPickBallUpAnimation(at);
-        case ONE_ON_ONE_GK_TAKES_BALL: case ONE_ON_ONE_ATTACKER_LOOSES_BALL:
-        case ONE_ON_ONE_GK_MISS: case ONE_ON_ONE_ATTACKER_WIN: return GetOneOnOneAnimation(at, state);
-        case GK_PREPARE_TO_PENALTY:
-            return Build("Gk Prepare to Penalty " + std::to_string(RandomUnique(9, _lastGkPrepare, 1)), at, -9, at.DirToBall(0, 0));
+        case ONE_ON_ONE_GK_TAKES_BALL: return GetOneOnOneGkTakesBallAnimation(at);
+        case ONE_ON_ONE_ATTACKER_LOOSES_BALL: return GetOneOnOneAttackerLosesBallAnimation(at);
+        case ONE_ON_ONE_GK_MISS: return GetOneOnOneGkMissAnimation(at);
+        case ONE_ON_ONE_ATTACKER_WIN: return GetOneOnOneAttackerWinAnimation(at);
+        case GK_PREPARE_TO_PENALTY: return GetGkPrepareToPenaltyAnimation(at);
         case GK_PENALTY_JUMP: return GetPenaltyJumpAnimation(at);
         case PANENKA_SHOT: case PENALTY_SHOT: return GetPenaltyShotAnimation(at, state == PANENKA_SHOT);
 
         case TACKLING_SUCCESS_DEFENDER: return GetTacklingSuccessDefenderAnimation(at);
-        case TACKLING_SUCCESS_ATTACKER: return Build("Tackling Success Attacker Front", at, 0, at.BallDir(-1));
-        case TACKLING_FAIL_DEFENDER: case TACKLING_FAIL_ATTACKER: return GetTacklingFailAnimation(at, state == TACKLING_FAIL_DEFENDER);
+        case TACKLING_SUCCESS_ATTACKER: return GetTacklingSuccessAttackerAnimation(at);
+        case TACKLING_FAIL_DEFENDER: return GetTacklingFailDefenderAnimation(at);
+        case TACKLING_FAIL_ATTACKER: return GetTacklingFailAttackerAnimation(at);
         case TACKLING_FOUL_DEFENDER: return GetTacklingFoulDefenderAnimation(at);
         case TACKLING_FOUL_ATTACKER: return GetTacklingFoulAttackerAnimation(at);
-        case STRUGGLE_ATTACKER: return struggle("Struggle Attacker");
-        case STRUGGLE_FOUL_SUFFERER: return struggle("Struggle Foul Sufferer");
-        case STRUGGLE_FOUL_VIOLATOR: return struggle("Struggle Foul Violator");
+        case STRUGGLE_ATTACKER: return GetStruggleAttackerAnimation(at);
+        case STRUGGLE_FOUL_SUFFERER: return GetStruggleFoulSuffererAnimation(at);
+        case STRUGGLE_FOUL_VIOLATOR: return GetStruggleFoulViolatorAnimation(at);
         case PAIN: return GetPainAnimation(at);
+
+        case DISTURBANCE: case DISTURBANCE_2: return GetDisturbance2Animation(at);
         case GOAL_HAPPY: case GOAL_HAPPY_STAND: case GOAL_SAD: return GetSimplestAnimation(at, state);
         case IDLE_WALL: return GetIdleWallAnimation(at);
         case WALL_JUMP: return GetWallJumpAnimation(at);
-
         case REFEREE_SHOW_SIDE_LEFT: case REFEREE_SHOW_SIDE_RIGHT: return GetRefereeShowSideAnimation(at, state);
         case GIVE_YELLOW_CARD: return GetRefereeCardAnimation(at);
-        case GET_BALL: return Build("Referee Take Ball", at, 0, at.SightDir());
-        case RUN_WITH_BALL: return GetRefereeRunWithBallAnimation(at);
-        case STOP_WITH_BALL: return Build("Referee With Ball Idle", at, 0, at.SightDir());
-        case PUT_BALL: return Build("Referee Put Ball", at, 0, at.SightDir());
+        case GET_BALL: case RUN_WITH_BALL: case STOP_WITH_BALL: case PUT_BALL: return GetRefereeGetBallAnimation(at, state);
         default: return nullptr;
     }
     // clang-format on
@@ -140,6 +109,10 @@ AnimationPtr AnimationAdder::GetShotAnimation(At at) {
     return Build("Shot" + suffix + (standing ? " Stand" : "") + (at.KickSpeed() > 4.8f ? "" : " Low"), at, 0, body);
 }
 
+AnimationPtr AnimationAdder::GetPassAnimation(At at) {
+    return at.Place() == at.Place(-1) ? AddIdlePassAnimation(at) : AddRunPassAnimation(at);
+}
+
 AnimationPtr AnimationAdder::AddIdlePassAnimation(At at) {
     const float spread = std::abs(at.footballer->FootballerId()) == 1 ? .25f : .7f;
     const float speed = at.KickSpeed(), aim = at.BallDir();
@@ -152,7 +125,8 @@ AnimationPtr AnimationAdder::AddIdlePassAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::AddRunPassAnimation(At at) {
-    const float speed = at.KickSpeed(), aim = at.BallDir(), turn = DeltaAngle(at.MoveDir(), aim);
+    const float aim = at.BallDir(Vec2Equals(at.BallPlace(1), at.BallPlace(2)) ? 0 : 1);
+    const float speed = at.KickSpeed(), turn = DeltaAngle(at.MoveDir(), aim);
     if (std::abs(turn) > 135) return Build("Pass Run Heel", at, 0, at.MoveDir());
     const float body = aim - std::clamp(turn, -65.f, 65.f);
     const std::string suffix = GetAnimationSuffix(body, aim, true);
@@ -160,10 +134,12 @@ AnimationPtr AnimationAdder::AddRunPassAnimation(At at) {
     return Build("Pass Run" + suffix + (speed < 3.8f ? " Short" : ""), at, 0, body);
 }
 
+AnimationPtr AnimationAdder::GetMiniPassAnimation(At at) { return Build("Mini Pass", at, 0, at.BallDir()); }
+
 AnimationPtr AnimationAdder::GetCrossAnimation(At at) {
     const bool before = at.IsStill(-2, -1), now = at.IsStill(-1, 0), after = at.IsStill(0, 1);
     const bool runs = !before && !now && !after;
-    const float aim = at.BallDir(), body = now ? at.SightDir() : GetAngleNorm(at.Place(-1), at.Place());
+    const float aim = at.BallDir(), body = now ? at.SightDir() : at.StepDir(-1);
     const float turn = std::clamp(DeltaAngle(LerpAngle(body, aim, runs ? 0 : RandomNumber(0, .1f)), aim), -70.f, 70.f);
     const char* movement = runs ? " Run" : before && now && after ? " Stand" : "";
     AnimationPtr clip = Build(CalcCrossName(turn, movement, at.KickSpeed() > 5.3f), at, 0, aim - turn);
@@ -173,7 +149,7 @@ AnimationPtr AnimationAdder::GetCrossAnimation(At at) {
 
 AnimationPtr AnimationAdder::GetDribblingAnimation(At at) {
     if (at.Height() > .5f) return GetTryHandleBallAnimation(at);
-    if (!at.IsStill(-1, 0)) return nullptr;
+    if (!at.IsStandAtFrame(-1)) return nullptr;
     const float body = at.DirToBall(0, -1), turn = DeltaAngle(body, at.DirToBall(0, 1));
     return Build(turn < 0 ? "Handling Right" : "Handling Left", at, 0, body, {{"BallAngle", turn}});
 }
@@ -187,9 +163,7 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
     float body = LerpAngle(back, out, turn);
     // One who runs on cannot face back to where the ball came from.
     for (const int from : {0, -1})
-        if (const float way = GetAngleNorm(at.Place(from), at.Place(from + 1));
-            glm::distance(at.Place(from), at.Place(from + 1)) > .28f)
-            body = way + std::clamp(DeltaAngle(way, body), -45.f, 45.f);
+        if (at.StepLength(from) > .28f) body = MoveTowardsAngle(at.StepDir(from), body, 45);
     AnimationPtr clip = Build(name, at, 0, body);
     if (height > 1.1f)
         Ball(at).CorrectBallFlightBefore(at.frame, clip->BoneTargetEventCoords());
@@ -197,6 +171,8 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
         Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
     return clip;
 }
+
+AnimationPtr AnimationAdder::GetIdleWithBallAnimation(At at) { return Build("Pick Ball Up", at, 2, at.SightDir(1)); }
 
 AnimationPtr AnimationAdder::GetThrowInAnimation(At at) {
     const float length = glm::distance(at.BallPlace(), at.BallPlace(1));

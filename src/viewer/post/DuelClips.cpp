@@ -1,160 +1,130 @@
-#include "base/Random.h"
 #include "viewer/post/AnimationAdder.h"
+#include "viewer/post/Detours.h"
 
-// Duels, celebrations, the wall and the referee.
+#include <optional>
+
+// Tackles and struggles. The engine only brings the two men near each other; their clips are made for each other, so
+// the one who acts is led to where he can reach the other, or the ball.
 namespace client {
 
 namespace {
-void EndAt(AnimationVamra& clip, int frame) {
-    clip.EndPoint.TimeInFrames = static_cast<float>(frame);
-    clip.EndFillFrame = frame;
+using engine::InstantUnitState;
+
+constexpr float BALL_IN_THE_AIR = 1.2f;  // Metres.
+
+// The other man of the duel, known by his state in that frame.
+std::optional<UnitMoment> FindOther(const UnitMoment& at, InstantUnitState state) {
+    for (const auto& [footballer, unit] : FrameAt(at.frames, at.frame).FootballersInfo)
+        if (unit.State == state) return at.Of(footballer);
+    return {};
 }
 
-// The card of this frame, and the man who gets it. Nobody: there is none.
-std::pair<engine::GameEventType, const engine::Footballer*> FindBooking(const UnitMoment& at) {
-    using enum engine::GameEventType;
-    for (const engine::GameEventPtr& event : FrameAt(at.frames, at.frame).FrameSource->GameEvents) {
-        if (event->EventType != YELLOW_CARD && event->EventType != SECOND_YELLOW_CARD && event->EventType != RED_CARD)
-            continue;
-        const auto* params = static_cast<const engine::GameEvent&>(*event).As<engine::FootballerEventParams>();
-        if (params && GetUnitInfo(at.frames, at.frame, params->Footballer.get()))
-            return {event->EventType, params->Footballer.get()};
-    }
-    return {YELLOW_CARD, nullptr};
+// He is turned against a ball that comes down to him; with one at his feet he goes his way.
+float FacingInStruggle(const UnitMoment& at) {
+    if (at.Height() > BALL_IN_THE_AIR) return at.BallDir(-1) + 180;
+    return at.IsStill(-2, 0) ? at.SightDir(-1) : at.MoveDir();
 }
 
-glm::vec2 StepTowards(glm::vec2 from, glm::vec2 to, float most) {
-    const float way = glm::distance(from, to);
-    return way <= most ? to : glm::mix(from, to, most / way);
+// It comes from behind or from the side: from the front the two would end up in each other's arms.
+float DirectionOfPush(const UnitMoment& violator, const UnitMoment& sufferer) {
+    const float most = sufferer.Height() > BALL_IN_THE_AIR ? 60 : 100;
+    return MoveTowardsAngle(FacingInStruggle(sufferer), GetAngleNorm(violator.EnginePlace(-2), sufferer.Place()), most);
 }
 
-// The engine's referee books from wherever he is. This one has set off early enough to stand before the man.
-void RunUpTo(const UnitMoment& referee, glm::vec2 booked) {
-    constexpr float FACE_TO_FACE = 2, STRIDE = .75f;  // Metres, and metres a frame.
-    referee.Unit().Coords = StepTowards(booked, referee.Place(), FACE_TO_FACE);
-    for (int offset = -1; referee.frame + offset >= referee.stretch.StartFrame; --offset) {
-        const glm::vec2 place = StepTowards(referee.Place(offset + 1), referee.Place(offset), STRIDE);
-        if (std::exchange(referee.Unit(offset).Coords, place) == place) break;
-    }
+const char* SideOfFailedTackle(float turn) { return std::abs(turn) >= 135 ? "Front" : turn < 0 ? "Back" : "Left"; }
+
+AnimationPtr InPlace(AnimationPtr clip) {
+    clip->KeepsHisPlace = true;
+    return clip;
 }
 }  // namespace
 
 AnimationPtr AnimationAdder::GetTacklingSuccessDefenderAnimation(At at) {
     constexpr auto NAME = "Tackling Success Defender Front";
-    const int start = -std::max(Ceil(Find(NAME)->At().TimeToEvent * FRAMES_PER_SECOND), 1);
+    const int start = -std::max(Ceil(_animationBuilder.Find(NAME)->At().TimeToEvent * FRAMES_PER_SECOND), 1);
     const float angle = at.IsStill(start, 0) ? at.DirToBall(0, -2) : GetAngleNorm(at.Place(start), at.Place());
     Ball(at).CorrectBallRollingFromTo(at.frame, at.Number(4));
     return Build(NAME, at, -1, angle);
 }
 
-AnimationPtr AnimationAdder::GetTacklingFailAnimation(At at, bool isDefender) {
-    const float play = at.BallDir(-1);
-    const float lunge = isDefender ? at.DirToBall(-1, 0) : GetAngleNorm(at.Place(), at.NearestOther());
-    const float turn = DeltaAngle(play, lunge);
-    const std::string side = std::abs(turn) >= 135 ? "Front" : turn < 0 ? "Back" : "Left";
-    return Build((isDefender ? "Tackling Fail Defender " : "Tackling Fail Attacker ") + side, at, 0,
-                 isDefender ? lunge : play);
+AnimationPtr AnimationAdder::GetTacklingSuccessAttackerAnimation(At at) {
+    return Build("Tackling Success Attacker Front", at, 0, at.BallDir(-1));
 }
 
+AnimationPtr AnimationAdder::GetTacklingFailDefenderAnimation(At at) {
+    const float lunge = at.DirToBall(-1, 0);
+    const std::string side = SideOfFailedTackle(DeltaAngle(at.BallDir(-1), lunge));
+    return Build("Tackling Fail Defender " + side, at, 0, lunge);
+}
+
+AnimationPtr AnimationAdder::GetTacklingFailAttackerAnimation(At at) {
+    const float play = Vec2Equals(at.BallPlace(-1), at.BallPlace()) ? at.BallDir() : at.BallDir(-1);
+    const std::string side = SideOfFailedTackle(DeltaAngle(play, GetAngleNorm(at.Place(), at.NearestOther())));
+    return Build("Tackling Fail Attacker " + side, at, 0, play);
+}
+
+// His boot meets the other's shin, and he slides on behind the falling man. Head-on that one would land on him.
 AnimationPtr AnimationAdder::GetTacklingFoulDefenderAnimation(At at) {
-    const float lunge = at.DirToBall(-1, 0), turn = DeltaAngle(at.BallDir(-1), lunge);
+    constexpr float LEG = .55f, SLIDE = .6f, MOST_ACROSS = 115;
+    constexpr int FRAMES_DOWN = 14;
+    const float play = at.BallDir(-1), turn = DeltaAngle(play, at.DirToBall(-1, 0));
     const std::string side = std::abs(turn) > 135 ? "Back" : turn < -45 ? "Right" : turn > 45 ? "Left" : "Front";
-    return Build("Tackling Foul Defender " + side, at, 0, lunge);
+    float lunge = play + turn;
+    if (const auto victim = FindOther(at, State::TACKLING_FOUL_ATTACKER)) {
+        lunge = MoveTowardsAngle(play, GetAngleNorm(at.Place(-2), victim->Place()), MOST_ACROSS);
+        ArriveAt(at.Later(-2), victim->Place() - Direction(lunge) * (LEG + SLIDE * (1 + SLIDING_DECAY)));
+        SlideOn(at.Later(-2), Direction(lunge) * SLIDE, FRAMES_DOWN);
+    }
+    return InPlace(Build("Tackling Foul Defender " + side, at, 0, lunge));
 }
 
-// He lies where he has fallen, beside the man who tripped him.
+// His pace carries him on a little, and he lies where he has fallen.
 AnimationPtr AnimationAdder::GetTacklingFoulAttackerAnimation(At at) {
-    constexpr int FRAMES_FALLING = 4, FRAMES_DOWN = 24;
+    constexpr int FRAMES_DOWN = 24;
     const float play = at.BallDir(-1), turn = DeltaAngle(play, GetAngleNorm(at.BallPlace(), at.NearestOther()));
     const std::string side = std::abs(turn) <= 45 || std::abs(turn) >= 135 ? "Back" : turn < 0 ? "Right" : "Left";
-    for (int offset = FRAMES_FALLING; offset <= FRAMES_DOWN; ++offset)
-        at.Unit(offset).Coords = at.Place(FRAMES_FALLING);
-    return Build("Tackling Foul Attacker " + side, at, 0, play);
+    SlideOn(at, Direction(play) * std::clamp(at.StepLength(-1) * .8f, .3f, .5f), FRAMES_DOWN);
+    return InPlace(Build("Tackling Foul Attacker " + side, at, 0, play));
+}
+
+// The engine has him right under the ball even when the other wins it: then he goes up beside that one.
+AnimationPtr AnimationAdder::GetStruggleAttackerAnimation(At at) {
+    constexpr float SHOULDER_TO_SHOULDER = .62f;
+    const engine::Footballer* winner = FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall;
+    if (winner != at.footballer && GetUnitInfo(at.frames, at.frame, winner)) {
+        const float approach = at.Of(winner).DirToBall(0, 0);
+        const float aside = std::copysign(80.f, DeltaAngle(approach, at.BallDir() + 180));
+        ArriveAt(at.Later(-2), at.BallPlace() + Direction(approach + aside) * SHOULDER_TO_SHOULDER);
+        StayFor(at.Later(-2), 6);
+    }
+    return InPlace(Build("Struggle Attacker", at, -1, FacingInStruggle(at)));
+}
+
+AnimationPtr AnimationAdder::GetStruggleFoulSuffererAnimation(At at) {
+    constexpr float STAGGER = .34f;
+    constexpr int FRAMES_STAGGERING = 5;
+    const float facing = FacingInStruggle(at);
+    const auto violator = FindOther(at, State::STRUGGLE_FOUL_VIOLATOR);
+    const float push = violator ? DeltaAngle(facing, DirectionOfPush(*violator, at)) : 0;
+    SlideOn(at, Direction(facing + push) * STAGGER, FRAMES_STAGGERING);
+    return InPlace(Build("Struggle Foul Sufferer", at, -1, facing, {{"Height", at.Height()}, {"PushAngle", push}}));
+}
+
+AnimationPtr AnimationAdder::GetStruggleFoulViolatorAnimation(At at) {
+    constexpr float ARMS_LENGTH = .68f;
+    constexpr int FRAMES_TO_RECOVER = 6;
+    float push = FacingInStruggle(at);
+    if (const auto sufferer = FindOther(at, State::STRUGGLE_FOUL_SUFFERER)) {
+        push = DirectionOfPush(at, *sufferer);
+        ArriveAt(at, sufferer->Place() - Direction(push) * ARMS_LENGTH);
+        StayFor(at, FRAMES_TO_RECOVER);
+    }
+    return InPlace(Build("Struggle Foul Violator", at, -1, push, {{"Height", at.Height()}}));
 }
 
 AnimationPtr AnimationAdder::GetPainAnimation(At at) {
     const AnimationVamra* fall = GetPrevAnimation(at.frame, at.frames, at.footballer);
-    return fall ? Build("Pain", at, 0, fall->EndPoint.ViewAngle) : nullptr;
-}
-
-// Each begins a little later than his neighbour, and after what he is doing.
-AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
-    const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
-    if (last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle) return nullptr;  // His hands are full.
-    const auto numbered = [](const char* name, int count, int& latest) {
-        return name + std::to_string(RandomUnique(count, latest, 1));
-    };
-    const bool isSad = state == State::GOAL_SAD, isScorer = state == State::GOAL_HAPPY;
-    const std::string name = isScorer ? numbered("Goal Happy ", 16, _lastGoalHappy)
-                             : isSad  ? numbered("Goal Sad ", 7, _lastGoalSad)
-                                      : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
-    const auto feelsAlike = [state](const auto& other) { return other.second.State == state; };
-    const bool isAlone = std::ranges::count_if(FrameAt(at.frames, at.frame).FootballersInfo, feelsAlike) == 1;
-    const int delay =
-        isScorer || isAlone ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
-    float start = static_cast<float>(at.Number(delay - 1) - at.frame);
-    if (const AnimationVamra* running = at.Unit(delay - 1).GetAnimation(at.Time(start)))
-        start = running->EndTime() - at.Time();
-    const int from = Ceil(start) + 1, to = from + 8;
-    const bool isUnderWay = glm::distance(at.Place(from), at.Place(to)) > .5f;
-    return Build(name, at, start, isUnderWay ? GetAngleNorm(at.Place(from), at.Place(to)) : at.SightDir(from));
-}
-
-// For as long as he stands there.
-AnimationPtr AnimationAdder::GetIdleWallAnimation(At at) {
-    if (at.Number(-1) < at.frame && at.Unit(-1).State == State::IDLE_WALL) return nullptr;
-    const std::string name = "Wall Idle " + std::to_string(RandomUnique(5, _lastWallIdle, 1));
-    AnimationPtr clip = Build<RandomAnimationVamra>(name, at, 0, at.DirToBall(0, 0));
-    int stays = 0;
-    while (at.frame + stays < at.stretch.EndFrame && at.IsStill(0, stays + 1)) ++stays;
-    EndAt(*clip, at.frame + stays);
-    return clip;
-}
-
-AnimationPtr AnimationAdder::GetWallJumpAnimation(At at) {
-    int passes = 0;
-    for (int offset = 1; offset <= 5; ++offset)
-        if (glm::distance(at.BallPlace(offset), at.Place()) < glm::distance(at.BallPlace(passes), at.Place()))
-            passes = offset;
-    if (at.Height(passes) <= 1.5f) return nullptr;
-    const float moment = static_cast<float>(passes) + RandomNumber(-.8f, .05f);
-    return Build("Wall Jump " + std::to_string(RandomInteger(0, 2)), at, moment, at.DirToBall(0, 0));
-}
-
-AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {
-    int stops = 0;
-    while (stops < 5 && !at.IsStill(stops, stops + 1)) ++stops;
-    const bool above = at.Place().y > at.BallPlace().y;
-    const bool left = above == (state == State::REFEREE_SHOW_SIDE_RIGHT);
-    const auto moment = static_cast<float>(at.Number(stops % 5 + 1) - at.frame);
-    return Build(left ? "Referee Show Side Left" : "Referee Show Side Right", at, moment, above ? -90 : 90);
-}
-
-AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at) {
-    constexpr int RAISED_AFTER = 6;
-    constexpr float IN_HAND_BEFORE = 3.5f, YELLOW_BEFORE_RED = 4;
-    const auto [card, booked] = FindBooking(at);
-    const glm::vec2 facing =
-        booked ? UnitMoment(at.frames, booked, at.frame, at.stretch).Place(RAISED_AFTER) : at.Unit().Sight;
-    if (booked) RunUpTo(at, facing);
-    for (int offset = 1; at.frame + offset <= at.stretch.EndFrame; ++offset)  // A cut follows every card.
-        at.Unit(offset).Coords = at.Place();
-    const auto clip =
-        Build<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER, GetAngleNorm(at.Place(), facing));
-    const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();
-    const float change = card == engine::GameEventType::YELLOW_CARD ? away
-                         : card == engine::GameEventType::RED_CARD  ? out
-                                                                    : clip->EventTime() + YELLOW_BEFORE_RED;
-    clip->YellowCard = {out, change};
-    clip->RedCard = {change, away};
-    return clip;
-}
-
-AnimationPtr AnimationAdder::GetRefereeRunWithBallAnimation(At at) {
-    AnimationPtr clip =
-        Build("Referee Run With Ball", at, 0, GetMoveAngleNorm(at.frames, at.Number(2), at.footballer, 90));
-    EndAt(*clip, at.Number(7));
-    return clip;
+    return fall ? InPlace(Build("Pain", at, 0, fall->EndPoint.ViewAngle)) : nullptr;
 }
 
 }  // namespace client

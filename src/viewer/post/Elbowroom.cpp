@@ -29,9 +29,8 @@ struct Meeting {
 };
 
 bool KeepsHisPlace(const Frame3d& frame, const engine::Footballer* footballer, const UnitInfo3d& unit) {
-    if (unit.Animation && (unit.Animation->CoreAnimation().Data().BoneTarget != BoneTarget::Root ||
-                           unit.Animation->Name().starts_with("Wall")))
-        return true;
+    const AnimationVamra* clip = unit.Animation.get();
+    if (clip && (clip->KeepsHisPlace || clip->CoreAnimation().Data().BoneTarget != BoneTarget::Root)) return true;
     return frame.FrameSource->FootballerWithBall == footballer &&
            glm::distance(unit.Coords, vec2(frame.BallCoords3d)) < 1;
 }

@@ -1,4 +1,5 @@
 #include "viewer/post/AnimationAdder.h"
+#include "viewer/post/Detours.h"
 
 // The goalkeeper's clips, and those of the man who is alone before him.
 namespace client {
@@ -6,8 +7,13 @@ namespace client {
 namespace {
 bool IsToTheRight(float facing, float direction) { return DeltaAngle(facing, direction) < 0; }
 
-// The last frame, up to six back, in which the man on the ball shot or crossed; else the one before.
-int FindKickOffset(const UnitMoment& at) {
+// A keeper dives along his goal line, wherever the shot comes from.
+bool DivesToTheRight(float facing, float towardsBall) {
+    return IsToTheRight(facing, std::copysign(std::clamp(std::abs(towardsBall), 70.f, 105.f), towardsBall));
+}
+
+// The last frame, up to six back, in which the man on the ball shot or crossed; else the one before. As an offset.
+int FindKickFrame(const UnitMoment& at) {
     using enum engine::InstantUnitState;
     const engine::Footballer* kicker = FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall;
     for (int offset = 0; offset >= -6; --offset)
@@ -30,6 +36,15 @@ AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
     return Build("Shot" + suffix + (at.KickSpeed() > 6.2f ? "" : " Low"), at, 0, body);
 }
 
+AnimationPtr AnimationAdder::GetKickFromHandAnimation(At at) {
+    const bool heldIt = glm::distance(at.BallPlace(-5), at.Place(-5)) <= 2;
+    return heldIt ? Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at) : GetGoalKickAnimation(at);
+}
+
+AnimationPtr AnimationAdder::AddPassFromHandAnimation(At at) {
+    return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
+}
+
 AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
     if (const AnimationVamra* dive = UnfinishedDive(at))
         return Caught(Build("One On One Gk Takes Ball", at, 0, dive->StartPoint.ViewAngle), at);
@@ -41,16 +56,20 @@ AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
             at);
     }
     if (way >= .8f) {
-        const char* name = IsToTheRight(facing, at.MoveDir()) ? "Gk Catch Jump Right" : "Gk Catch Jump Left";
+        const char* name = DivesToTheRight(facing, at.DirToBall(-2, 1)) ? "Gk Catch Jump Right" : "Gk Catch Jump Left";
         BlendParams blend{{"Length", std::clamp(way, 1.58f, 2.96f)}, {"Height", std::clamp(height, 1.22f, 2.22f)}};
         return Caught(Build(name, at, 0, facing, std::move(blend)), at);
     }
-    const bool isPressed = glm::distance(at.NearestOther(), at.Place()) < 4;
+    const bool isPressed = at.GetDistToNearestFootballer() < 4;
     const char* name = height > 1.9f   ? (isPressed ? "Gk Jump Front" : "Gk Catch Middle")
                        : height > .8f  ? "Gk Catch To Stomach"
                        : height > .01f ? "Catch Ball Low"
                                        : "Pick Ball Up";
     return Caught(Build(name, at, 0, facing), at);
+}
+
+AnimationPtr AnimationAdder::GetCatchBallHighAnimation(At at) {
+    return Caught(Build("Gk Jump Front", at, 0, at.DirToBall(0, -1)), at);
 }
 
 AnimationPtr AnimationAdder::Caught(AnimationPtr clip, At at) {
@@ -69,7 +88,7 @@ AnimationPtr AnimationAdder::GetParryBallAnimation(At at, bool isPenalty) {
     if (const AnimationVamra* dive = UnfinishedDive(at)) {
         clip = Build("Gk Fail", at, 0, dive->StartPoint.ViewAngle);
     } else if (reach >= (isPenalty ? .5f : 1)) {
-        clip = Dive(at, IsToTheRight(facing, at.DirToBall(-4, 0)), reach, 0, facing);
+        clip = Dive(at, DivesToTheRight(facing, at.DirToBall(-4, 0)), reach, 0, facing);
     } else {
         const float away = DeltaAngle(facing, at.BallDir());
         const std::string side = away > 15 ? "Left" : away < -15 ? "Right" : "Front";
@@ -87,7 +106,7 @@ AnimationPtr AnimationAdder::GetParryHighBallAnimation(At at) {
 
 // He is beaten: the ball's way stays as it is.
 AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
-    const int kick = FindKickOffset(at);
+    const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
     const float length = glm::length(leap), facing = at.DirToBall(0, kick);
     const float across = length - std::abs(glm::dot(Direction(at.BallDir(kick)), leap));
@@ -96,28 +115,59 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {
-    const bool rushes = glm::distance(at.Place(-2), at.Place(-3)) * FRAMES_PER_SECOND > 5;
+    const bool rushes = at.StepLength(-3) * FRAMES_PER_SECOND > 5;
     return Build(rushes ? "One On One Gk Takes Ball" : "Pick Ball Up", at, -1, at.DirToBall(-2, -1));
 }
 
-AnimationPtr AnimationAdder::GetOneOnOneAnimation(At at, State state) {
-    // A frame earlier he is still two metres from the ball.
-    if (state == State::ONE_ON_ONE_GK_TAKES_BALL)
-        return Caught(Build("One On One Gk Takes Ball", at, 0, at.DirToBall(-1, -1)), at);
-    const char* name = state == State::ONE_ON_ONE_GK_MISS        ? "One On One Gk Miss"
-                       : state == State::ONE_ON_ONE_ATTACKER_WIN ? "One On One Attacker Win"
-                                                                 : "One On One Attacker Looses Ball";
-    AnimationPtr clip = Build(name, at, -1, at.DirToBall(-1, -1));
-    if (state == State::ONE_ON_ONE_ATTACKER_WIN) {
-        Ball(at).CorrectBallRollingBefore(*clip);
-        Ball(at).CorrectBallRollingAfter(*clip);
-    }
+// A frame earlier he is still two metres from the ball.
+AnimationPtr AnimationAdder::GetOneOnOneGkTakesBallAnimation(At at) {
+    return Caught(Build("One On One Gk Takes Ball", at, 0, at.DirToBall(-1, -1)), at);
+}
+
+// He leaps over the keeper, and comes down behind him.
+AnimationPtr AnimationAdder::GetOneOnOneAttackerLosesBallAnimation(At at) {
+    constexpr float LEAP = .75f;  // Metres in its first frame.
+    constexpr int FRAMES_CARRIED_ON = 8;
+    const float way = at.IsStandAtFrame(-2) ? at.DirToBall(-1, -1) : at.StepDir(-2);
+    SlideOn(at, Direction(way) * LEAP, FRAMES_CARRIED_ON);
+    AnimationPtr clip = Build("One On One Attacker Looses Ball", at, -1, way);
+    clip->KeepsHisPlace = true;
     return clip;
+}
+
+// He goes down where the other can just get round his leg.
+AnimationPtr AnimationAdder::GetOneOnOneGkMissAnimation(At at) {
+    constexpr float BEYOND_HIS_REACH = 1.15f;
+    constexpr int FRAMES_DOWN = 8;
+    glm::vec2 nearest = at.BallPlace();
+    for (int offset = 1; offset <= 3; ++offset)
+        if (glm::distance(at.BallPlace(offset), at.Place()) < glm::distance(nearest, at.Place()))
+            nearest = at.BallPlace(offset);
+    if (glm::distance(nearest, at.Place()) < BEYOND_HIS_REACH)
+        ArriveAt(at, nearest + Direction(GetAngleNorm(nearest, at.Place())) * BEYOND_HIS_REACH);
+    StayFor(at, FRAMES_DOWN);
+    const float facing = at.DirToBall(-1, -1);
+    const float side = IsToTheRight(facing, at.DirToBall(0, 2)) ? -90 : 90;
+    AnimationPtr clip = Build("One On One Gk Miss", at, -1, facing, {{"BallAngle", side}});
+    clip->KeepsHisPlace = true;
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetOneOnOneAttackerWinAnimation(At at) {
+    AnimationPtr clip = Build("One On One Attacker Win", at, -1, at.DirToBall(-1, -1));
+    Ball(at).CorrectBallRollingBefore(*clip);
+    Ball(at).CorrectBallRollingAfter(*clip);
+    return clip;
+}
+
+AnimationPtr AnimationAdder::GetGkPrepareToPenaltyAnimation(At at) {
+    const std::string name = "Gk Prepare to Penalty " + std::to_string(RandomUnique(9, _lastGkPrepare, 1));
+    return Build(name, at, -9, at.DirToBall(0, 0));
 }
 
 AnimationPtr AnimationAdder::GetPenaltyJumpAnimation(At at) {
     const glm::vec2 leap = at.Place() - at.Place(-4);
-    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -.7f, at.DirToBall(-4, -5));
+    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -1.4f, at.DirToBall(-4, -5));
 }
 
 }  // namespace client

@@ -1,118 +1,119 @@
 #include "viewer/post/Locomotion.h"
 
-#include "viewer/post/AnimationAdder.h"
-
-#include <glm/common.hpp>
-
 namespace client {
 
 namespace {
-constexpr float LONGEST_STEP = 1.25f;                       // Metres in a frame.
-constexpr float GENTLE_TURN = 14, SHARPEST_TURN = 60;       // Degrees in a frame.
-constexpr float SLIGHT_TURN = 10;                           // Degrees.
-constexpr float FASTEST_STRAFE = 4.2f, SLOWEST_SPRINT = 6;  // Metres a second.
+constexpr float SLIGHT_TURN = 10;  // Degrees.
 constexpr int FRAMES_TO_TURN = 6, FRAMES_TO_IDLE = 20, FRAMES_OF_AN_IDLE = 12;
 
-float TurnTowards(float from, float to, float most) {
-    return NormalizeAngle(from + std::clamp(DeltaAngle(from, to), -most, most));
+void Stand(UnitInfo3d& unit, float view) {
+    unit.MoveAngle = unit.ViewAngle = NormalizeAngle(view);
+    unit.Velocity = 0;
 }
 
-// Nobody sprints sideways: the faster he tracks the ball, the less he turns from his way.
-float WantedView(const UnitMoment& at, int offset) {
-    const UnitInfo3d& unit = at.Unit(offset);
-    const bool strafes = at.Unit(offset + 1).State == engine::InstantUnitState::RUN_STRAFE_FOR_BALL;
-    if (at.IsStill(offset, offset + 1)) return strafes ? at.DirToBall(offset, offset) : at.SightDir(offset);
-    if (!strafes) return unit.MoveAngle;
-    const float haste = glm::smoothstep(FASTEST_STRAFE, SLOWEST_SPRINT, unit.Velocity);
-    const float toBall = at.DirToBall(offset, offset);
-    if (std::abs(DeltaAngle(unit.MoveAngle, toBall)) > 120) return haste < .5f ? toBall : unit.MoveAngle;
-    return TurnTowards(unit.MoveAngle, toBall, std::lerp(120.f, 15.f, haste));
+bool IsOnGuard(const UnitInfo3d& unit) {
+    return unit.IsStrafing() || unit.State == engine::InstantUnitState::GK_PREPARE;
 }
 
-bool HoldsBall(const UnitMoment& at) {
-    const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
-    return last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle;
+// It never takes a frame from the clip that follows.
+void AddWhileStanding(const AnimationPtr& clip, const UnitMoment& at) {
+    for (int frame = clip->StartFillFrame; frame <= clip->EndFillFrame; ++frame)
+        if (UnitInfo3d& unit = at.Unit(frame - at.frame); !unit.Deed()) unit.Animation = clip;
 }
 }  // namespace
 
-float Locomotion::GetRunningVelocity(float distance) {
-    return distance > .0001f ? std::clamp(distance * FRAMES_PER_SECOND, V_WALKING, V_RUNNING_MAX) : 0;
+void Locomotion::FindMovingSegmentsAndAddMotion(const UnitMoment& way) {
+    const auto [first, last] = way.stretch;
+    KeyPoint from = CreateKeyPointAtFrame(way.frames, first, way.footballer);
+    LoopAnimation loop = LoopAnimation::IDLE;
+    for (int frame = first; frame < last; ++frame) {
+        const AnimationPtr clip = way.Unit(frame - way.frame).Animation;
+        if (!clip) continue;
+        if (clip->StartTime() > from.TimeInFrames)
+            HandleMoving(way, from, clip->StartPoint, loop);
+        else if (clip->EndTime() <= from.TimeInFrames)
+            continue;
+        from = clip->EndPoint;
+        loop = clip->CoreAnimation().EndAnimation();
+    }
+    const KeyPoint end = CreateKeyPointBeforeFadeIn(way.frames, last, way.footballer);
+    if (end.TimeInFrames <= from.TimeInFrames) return;
+    HandleMoving(way, from, end, loop);
+
+    // No segment fills its last frame, and the last one of a time stays in sight.
+    const UnitMoment cut = way.Later(last - way.frame);
+    cut.Unit().MoveAngle = cut.Unit(-1).MoveAngle;
+    cut.Unit().ViewAngle = cut.Unit(-1).ViewAngle;
 }
 
-void Locomotion::FindMovingSegmentsAndAddMotion(const UnitMoment& start) {
-    int count = 1;
-    while (start.frame + count <= start.stretch.EndFrame &&
-           GetUnitInfo(start.frames, start.frame + count, start.footballer))
-        ++count;
-
-    float move = start.SightDir();
-    for (int offset = 0; offset < count; ++offset) {
-        UnitInfo3d &unit = start.Unit(offset), &next = start.Unit(offset + 1);
-        float step = glm::distance(unit.Coords, next.Coords);
-        if (step > LONGEST_STEP) {  // Whom a clip has held back catches up on foot.
-            next.Coords = glm::mix(unit.Coords, next.Coords, LONGEST_STEP / step);
-            step = LONGEST_STEP;
-        }
-        if (step > 0) move = GetAngleNorm(unit.Coords, next.Coords);
-        unit.MoveAngle = move;
-        unit.Velocity = &unit == &next ? start.Unit(offset - 1).Velocity : GetRunningVelocity(step);
-    }
-
-    const FramesSegment present{start.frame, start.frame + count - 1};
-    for (int first = 0, end = 0; first < count; first = end + 1) {
-        for (end = first; end < count && !start.Unit(end).Animation;) ++end;
-        if (end > first) HandleMoving({start.frames, start.footballer, start.frame + first, present}, end - first);
-    }
+void Locomotion::HandleMoving(const UnitMoment& way, const KeyPoint& start, const KeyPoint& end, LoopAnimation loop) {
+    AddSegmentsToFrames(GetMovingSegments(way, start, end, FindNodalPoints(way, start, end, loop)),
+                        loop == LoopAnimation::BallIdle);
 }
 
-void Locomotion::HandleMoving(const UnitMoment& first, int frames) {
-    const AnimationVamra *before = first.Unit(-1).Animation.get(), *after = first.Unit(frames).Animation.get();
-    float view = before ? before->EndPoint.ViewAngle : WantedView(first, 0);
-    for (int offset = 0; offset < frames; ++offset) {
-        const float wanted = first.frame + offset == first.stretch.EndFrame ? view : WantedView(first, offset);
-        const float pace = std::clamp(std::abs(DeltaAngle(view, wanted)) * .55f, GENTLE_TURN, SHARPEST_TURN);
-        first.Unit(offset).ViewAngle = view = TurnTowards(view, wanted, pace);
-    }
-    if (after) {
-        view = after->StartPoint.ViewAngle;
-        for (int offset = frames - 1; offset >= 0; --offset)
-            first.Unit(offset).ViewAngle = view = TurnTowards(view, first.Unit(offset).ViewAngle, SHARPEST_TURN * .75f);
-    }
-
-    for (int from = 0, end = 0; from < frames; from = end + 1) {
-        for (end = from; end < frames && first.IsStill(end, end + 1);) ++end;
-        if (end - from >= FRAMES_TO_TURN && !(before && HoldsBall(first)))
-            AddStandingLineToFrames({first.frames, first.footballer, first.frame + from, first.stretch}, end - from);
+// Any clip, even a cue, would make a keeper let go of the ball.
+void Locomotion::AddSegmentsToFrames(std::vector<MovingSegment> segments, bool holdsBall) {
+    for (MovingSegment& segment : segments) {
+        if (!holdsBall) segment.BuildCues(_builder);
+        if (segment.IsStanding())
+            AddStandingLineToFrames(segment, holdsBall);
+        else
+            AddMovingLineToFrames(segment);
     }
 }
 
-void Locomotion::AddStandingLineToFrames(const UnitMoment& first, int frames) {
-    using enum engine::InstantUnitState;
-    const auto isBusy = [&first](int offset) {
-        return first.Unit(offset).State == RUN_STRAFE_FOR_BALL || first.Unit(offset).State == GK_PREPARE;
-    };
-    const auto place = [&first](const AnimationPtr& clip) {
-        AddAnimation(clip, first.frames, first.footballer, first.stretch);
-    };
-
-    // Slight turns need no clip. This one ends facing where he would have faced by then.
-    int free = 1;
-    const float from = first.Unit(-1).ViewAngle, turn = DeltaAngle(from, first.Unit(FRAMES_TO_TURN - 1).ViewAngle);
-    if (std::abs(turn) > SLIGHT_TURN && first.Number(-1) < first.frame && !first.Unit(-1).Animation && !isBusy(1)) {
-        const AnimationPtr clip = _clips.Build("Turning Stand", first, 0, from, {{"TurnAngle", turn}});
-        place(clip);
-        free = clip->EndFillFrame - first.frame + 3;
+void Locomotion::AddMovingLineToFrames(const MovingSegment& segment) {
+    if (segment.StartMoveAnimation) segment.AddSegmentStartAnimation();
+    if (segment.StopMoveAnimation) segment.AddSegmentEndAnimation();
+    float move = segment.StartPoint.MoveAngle, view = segment.StartPoint.ViewAngle;
+    for (int frame = Ceil(segment.StartPoint.TimeInFrames); frame < segment.EndFillFrame; ++frame) {
+        const UnitMoment at = segment.At(frame);
+        UnitInfo3d& unit = at.Unit();
+        unit.MoveAngle = move = GetMoveAngleNorm(at.frames, frame, at.footballer, move);
+        segment.SetUnitAngle(frame, unit, view);
+        view = unit.ViewAngle;
+        unit.Velocity = MovingCalculator::GetRunningVelocity(1, at.StepLength(0));
     }
+}
 
-    // Those who face a penalty or a free kick have other things on their mind.
-    if (frames - free < FRAMES_TO_IDLE - 1 || isBusy(frames - 1)) return;
-    if (glm::distance(first.Place(), first.BallPlace()) < 6) return;
-    const int offset = free + RandomUnique(frames - free - FRAMES_OF_AN_IDLE - 3, _lastIdleOffset, 2);
-    const int kinds = first.footballer == RefereePlayer() ? 3 : 5;  // He neither calls for the ball nor bounces.
-    const std::string name = "Idle Ins " + std::to_string(RandomUnique(kinds, _lastIdleInsID, 1));
-    const AnimationPtr clip = _clips.Build(name, first, static_cast<float>(offset), first.Unit(offset).ViewAngle);
-    for (int frame = clip->StartFillFrame; frame <= std::min(clip->EndFillFrame, first.frame + frames - 1); ++frame)
-        first.Unit(frame - first.frame).Animation = clip;
+void Locomotion::AddStandingLineToFrames(const MovingSegment& segment, bool holdsBall) {
+    const KeyPoint &from = segment.StartPoint, &to = segment.EndPoint;
+    const int start = Ceil(from.TimeInFrames), end = Ceil(to.TimeInFrames);
+    for (int frame = start; frame < end; ++frame) {
+        const UnitMoment at = segment.At(frame);
+        const float progress = (at.Time() - from.TimeInFrames) / (to.TimeInFrames - from.TimeInFrames);
+        Stand(at.Unit(),
+              end - start < FRAMES_TO_TURN ? LerpAngle(from.ViewAngle, to.ViewAngle, progress) : at.SightDir());
+    }
+    if (end - start < FRAMES_TO_TURN || holdsBall) return;
+    const int free = AddTurningAnimation(segment);
+    if (end - free >= FRAMES_TO_IDLE && !IsOnGuard(segment.At(end - 1).Unit()))
+        AddIdleInsertsAnimations(segment.At(free + 1), end);
+}
+
+// Returns the frame from which he just stands. He keeps following what he watches from then on.
+int Locomotion::AddTurningAnimation(const MovingSegment& segment) {
+    const KeyPoint& from = segment.StartPoint;
+    const UnitMoment start = segment.At(Ceil(from.TimeInFrames));
+    const float turn = DeltaAngle(from.ViewAngle, start.SightDir(1));
+    if (IsOnGuard(start.Unit(1)) || from.Type == KeyPointType::AnimationEnd ||
+        from.MovingState == UnitMovingState::FADEOUT || std::abs(turn) <= SLIGHT_TURN)
+        return start.frame;
+    const AnimationPtr clip = _builder.BuildAnimation("Turning Stand", start, 0, from.ViewAngle,
+                                                      {{"StrafeAngle", -turn}, {"TurnAngle", turn}});
+    AddWhileStanding(clip, start);
+    for (int frame = clip->StartFillFrame; frame <= clip->EndFillFrame; ++frame)
+        segment.At(frame).Unit().ViewAngle = from.ViewAngle;
+    return clip->EndFillFrame + 2;
+}
+
+void Locomotion::AddIdleInsertsAnimations(const UnitMoment& start, int endFrame) {
+    constexpr float BESIDE_THE_BALL = 6;
+    const UnitMoment at = start.Later(RandomUnique(endFrame - start.frame - FRAMES_OF_AN_IDLE, _lastIdleOffset, 2));
+    // The last two call for the ball and bounce: not the referee, nor one who stands over it.
+    const bool isCalm = at.footballer == RefereePlayer() || glm::distance(at.Place(), at.BallPlace()) < BESIDE_THE_BALL;
+    const std::string name = "Idle Ins " + std::to_string(RandomUnique(isCalm ? 3 : 5, _lastIdleInsID, 1));
+    AddWhileStanding(_builder.BuildAnimation(name, at, 0, at.Unit().ViewAngle), at);
 }
 
 }  // namespace client

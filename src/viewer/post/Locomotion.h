@@ -1,28 +1,27 @@
 #pragma once
 
-#include "viewer/post/UnitMoment.h"
+#include "viewer/post/MovingSegment.h"
 
 namespace client {
 
-class AnimationAdder;
-
-// Fills the gaps between somebody's clips: where he goes, how fast, and where he faces. He faces his way when he runs,
-// the ball when he tracks it, and what he watches when he stands; he turns at a body's pace, and in time for his next
-// clip. One who stands long turns on the spot, and does something to pass the time.
+// Fills the gaps between somebody's clips: where he goes, how fast, and where he faces. Each gap is cut into segments
+// where his movement changes. Starts and stops get a cue; one who stands long turns on the spot, and does something to
+// pass the time. At a segment's start the angles may jump: the body that follows them has its own pace.
 class Locomotion {
 public:
-    static constexpr float V_WALKING = 1.6f, V_RUNNING_MAX = 8.8f;
-    static float GetRunningVelocity(float distance);  // Metres a second for a frame's step: 0, or between those two.
+    explicit Locomotion(AnimationBuilder& builder) : _builder(builder) {}
 
-    explicit Locomotion(AnimationAdder& clips) : _clips(clips) {}
-
-    void FindMovingSegmentsAndAddMotion(const UnitMoment& start);  // From there to the end of the stretch.
+    void FindMovingSegmentsAndAddMotion(const UnitMoment& way);  // He is on the pitch in all of its stretch.
 
 private:
-    void HandleMoving(const UnitMoment& first, int frames);
-    void AddStandingLineToFrames(const UnitMoment& first, int frames);
+    void HandleMoving(const UnitMoment& way, const KeyPoint& start, const KeyPoint& end, LoopAnimation loop);
+    void AddSegmentsToFrames(std::vector<MovingSegment> segments, bool holdsBall);
+    void AddMovingLineToFrames(const MovingSegment& segment);
+    void AddStandingLineToFrames(const MovingSegment& segment, bool holdsBall);
+    int AddTurningAnimation(const MovingSegment& segment);
+    void AddIdleInsertsAnimations(const UnitMoment& start, int endFrame);
 
-    AnimationAdder& _clips;
+    AnimationBuilder& _builder;
     int _lastIdleInsID = -1, _lastIdleOffset = -2;
 };
 

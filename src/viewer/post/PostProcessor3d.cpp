@@ -1,32 +1,56 @@
 #include "viewer/post/PostProcessor3d.h"
 
+#include "viewer/post/Detours.h"
 #include "viewer/post/Elbowroom.h"
 
 namespace client {
 
 namespace {
-void FillEndAnimationsHash(Frames3d& frames) {
-    constexpr int32_t STAND_IDLE = AnimatorHash("Stand Idle");
-    UnitMap<const AnimationVamra*> latest;
-    for (Frame3d& frame : frames)
-        for (auto& [footballer, unit] : frame.FootballersInfo) {
-            const AnimationVamra*& clip = latest[footballer];
-            if (frame.IsFadeOut || unit.Animation) clip = unit.Animation.get();
-            unit.EndAnimationHash = clip ? clip->CoreAnimation().EndAnimationHash() : STAND_IDLE;
+Frames3d CreateFrames3d(int startFrameIndex, std::vector<Frame2d> frames2d) {
+    Frames3d frames;
+    frames.reserve(frames2d.size());
+    for (Frame2d& frame : frames2d) frames.emplace_back(std::move(frame), startFrameIndex);
+    return frames;
+}
+
+// Everybody's first frame of the stretch, and for how long he stays: substitutes come and go in the middle of one.
+std::vector<UnitMoment> FindWaysOfUnits(Frames3d& frames, FramesSegment stretch) {
+    std::vector<UnitMoment> ways;
+    for (int first = stretch.StartFrame; first <= stretch.EndFrame; ++first)
+        for (const auto& [footballer, unit] : FrameAt(frames, first).FootballersInfo) {
+            if (first > stretch.StartFrame && GetUnitInfo(frames, first - 1, footballer)) continue;
+            int last = first;
+            while (last < stretch.EndFrame && GetUnitInfo(frames, last + 1, footballer)) ++last;
+            ways.emplace_back(frames, footballer, first, FramesSegment{first, last});
         }
+    return ways;
 }
 
 // While a sprinter's or an interceptor's perk shows, and a little longer.
-void SetupFastRunFrames(Frames3d& frames) {
+void SetupFastRunFrame(const engine::Footballer* footballer, Frames3d& frames, int frame) {
     constexpr int FRAMES_AFTER = 3;
-    for (int frame = 0; frame <= LastFrame(frames); ++frame)
-        for (const auto& [footballer, events] : FrameAt(frames, frame).PerksEvents) {
-            const engine::Perk perk = events.back().GetSrcEvent<engine::PerkEvent>()->Perk.First;
-            if (perk != engine::Perk::SPRINTER && perk != engine::Perk::INTERCEPTOR_MASTER) continue;
-            for (int marked = frame; marked <= frame + FRAMES_AFTER; ++marked)
-                if (UnitInfo3d* unit = GetUnitInfo(frames, marked, footballer); unit && !unit->Animation)
-                    unit->IsFastRun = true;
+    const GameFrameEvents* events = FrameAt(frames, frame).PerksEvents.Find(footballer);
+    if (!events) return;
+    const engine::Perk perk = events->back().GetSrcEvent<engine::PerkEvent>()->Perk.First;
+    if (perk != engine::Perk::SPRINTER && perk != engine::Perk::INTERCEPTOR_MASTER) return;
+    for (int marked = frame; marked <= frame + FRAMES_AFTER; ++marked)
+        if (UnitInfo3d* unit = GetUnitInfo(frames, marked, footballer); unit && !unit->Animation)
+            unit->IsFastRun = true;
+}
+
+void FillEndAnimationsHash(Frames3d& frames) {
+    constexpr int32_t STAND_IDLE = AnimatorHash("Stand Idle");
+    UnitMap<const AnimationVamra*> latest;
+    for (int number = 0; Frame3d & frame : frames) {
+        for (auto& [footballer, unit] : frame.FootballersInfo) {
+            const AnimationVamra*& clip = latest[footballer];
+            if (frame.IsFadeOut || unit.Animation) clip = unit.Animation.get();
+            unit.LastAnimationHash = clip ? clip->HashName() : STAND_IDLE;
+            unit.EndAnimationHash = clip ? clip->CoreAnimation().EndAnimationHash() : STAND_IDLE;
+            SetupFastRunFrame(footballer, frames, number);
         }
+        ++number;
+    }
 }
 }  // namespace
 
@@ -40,17 +64,17 @@ std::vector<FramesSegment> FindFadeInFadeOutSegments(const Frames3d& frames) {
 }
 
 Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFrameIndex) {
-    Frames3d frames;
-    frames.reserve(frames2d.size());
-    for (Frame2d& frame : frames2d) frames.emplace_back(std::move(frame), startFrameIndex);
+    Frames3d frames = CreateFrames3d(startFrameIndex, std::move(frames2d));
     for (const FramesSegment stretch : FindFadeInFadeOutSegments(frames)) {
+        const std::vector<UnitMoment> ways = FindWaysOfUnits(frames, stretch);
         AddEventsAnimations(frames, stretch);
-        KeepApart(frames, stretch);
         BallCorrections(frames, stretch, _engine).AddDribblingTouches();
-        FindMovingSegmentsAndAddMotion(frames, stretch);
+        for (const UnitMoment& way : ways) _locomotion.FindMovingSegmentsAndAddMotion(way);
+        // Last of all, so that a step aside is neither a start nor a turn.
+        KeepApart(frames, stretch);
+        for (const UnitMoment& way : ways) LimitSteps(way);
     }
     FillEndAnimationsHash(frames);
-    SetupFastRunFrames(frames);
     return frames;
 }
 
@@ -58,14 +82,6 @@ void PostProcessor3d::AddEventsAnimations(Frames3d& frames, FramesSegment stretc
     for (int frame = stretch.StartFrame; frame < stretch.EndFrame; ++frame)
         for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
             if (StateIsEvent(unit.State)) _animationAdder.AddAnimation({frames, footballer, frame, stretch});
-}
-
-// A substitute may come on in the middle of a stretch.
-void PostProcessor3d::FindMovingSegmentsAndAddMotion(Frames3d& frames, FramesSegment stretch) {
-    for (int frame = stretch.StartFrame; frame <= stretch.EndFrame; ++frame)
-        for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
-            if (frame == stretch.StartFrame || !GetUnitInfo(frames, frame - 1, footballer))
-                _locomotion.FindMovingSegmentsAndAddMotion({frames, footballer, frame, {frame, stretch.EndFrame}});
 }
 
 }  // namespace client

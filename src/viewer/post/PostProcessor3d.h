@@ -10,17 +10,18 @@ namespace client {
 class PostProcessor3d {
 public:
     PostProcessor3d(const AnimationsListCreator& animationsList, const engine::Generator& engine)
-        : _engine(engine), _animationAdder(animationsList, engine), _locomotion(_animationAdder) {}
+        : _engine(engine), _animationBuilder(animationsList), _animationAdder(_animationBuilder, engine),
+          _locomotion(_animationBuilder) {}
 
     Frames3d PostProcess(std::vector<Frame2d> frames2d, int startFrameIndex);
 
-    const std::vector<std::string>& MissingNames() const { return _animationAdder.MissingNames(); }
+    const std::vector<std::string>& MissingNames() const { return _animationBuilder.MissingNames(); }
 
 private:
     void AddEventsAnimations(Frames3d& frames, FramesSegment stretch);
-    void FindMovingSegmentsAndAddMotion(Frames3d& frames, FramesSegment stretch);
 
     const engine::Generator& _engine;
+    AnimationBuilder _animationBuilder;
     AnimationAdder _animationAdder;
     Locomotion _locomotion;
 };

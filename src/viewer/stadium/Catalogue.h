@@ -1,14 +1,10 @@
 #pragma once
 
-#include "platform/animation/figure/MotionSet.h"
-#include "viewer/frames/CoreAnimationVamra.h"
+#include "viewer/frames/AnimationsListCreator.h"
 
 namespace client {
 
-// An entry for each of the footballer's states, its tables measured on the posed skeleton when it is first asked for.
+// An entry for each of the footballer's states, as the build has measured them (tools/make-catalogue). Read once.
 const AnimationsListCreator& FootballerCatalogue();
-
-// Where the ball's middle is when the state's bone touches it, in the figure's space; without such a bone, his hips.
-glm::vec3 ContactPoint(const FigureState& state, const Stance& stance, const Pose& pose);
 
 }  // namespace client

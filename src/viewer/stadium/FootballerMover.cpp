@@ -3,7 +3,7 @@
 #include "base/Random.h"
 #include "ui/figures/FootballerBody.h"
 #include "viewer/frames/AnimationVamra.h"
-#include "viewer/stadium/Catalogue.h"
+#include "viewer/stadium/ContactPoint.h"
 
 namespace client {
 
@@ -37,8 +37,17 @@ struct FootballerMover::Moment {
           frame(at.frameIndex - at.From().StartFrameIndex), time(static_cast<float>(frame) + at.bias),
           position(OnGrass(glm::mix(from.Coords, to.Coords, at.bias))),
           velocity(OnGrass(to.Coords - from.Coords) * FRAMES_PER_SECOND), speed(glm::length(velocity)),
-          view(90 - from.ViewAngle - Wrapped(to.ViewAngle - from.ViewAngle) * at.bias),
-          ball(ConvertBallCoords(BallBetween(at.From(), at.To(), at.bias))) {}
+          ball(ConvertBallCoords(BallBetween(at.From(), at.To(), at.bias))) {
+        const bool clipIsOver = from.Deed() && time >= from.Deed()->EndTime();
+        view = 90 - LerpAngle(clipIsOver ? from.Deed()->EndPoint.ViewAngle : from.ViewAngle, to.ViewAngle, at.bias);
+    }
+
+    // The cues tell it before his track does.
+    vec3 IntendedVelocity() const {
+        if (!from.Animation || from.Deed()) return velocity;
+        if (from.Animation->Cue == UnitMovingState::STOP_MOVE) return vec3(0);
+        return OnGrass(Direction(from.MoveAngle)) * std::max(from.Animation->GetBlendParam("Velocity"), speed);
+    }
 
     const Playhead& at;
     const engine::Footballer* unit;
@@ -46,8 +55,9 @@ struct FootballerMover::Moment {
     int frame;  // Both within its time of the match.
     float time;
     vec3 position, velocity;
-    float speed, view;
+    float speed;
     vec3 ball;
+    float view;
 };
 
 FootballerMover::FootballerMover() : _animator(FootballerBody::Get().motions, STAND_IDLE_HASH) {}
@@ -74,11 +84,11 @@ void FootballerMover::Restart(const Playhead& at, const engine::Footballer* unit
     *this = {};
     const FigureState* loop = FootballerBody::Get().motions.Find(then.from.EndAnimationHash);
     _holdsBall = then.from.State == engine::InstantUnitState::IDLE_WITH_BALL ||
-                 (!then.from.Animation && loop && loop->Note("ball") == "held");
+                 (!then.from.Deed() && loop && loop->Note("ball") == "held");
     _animator.Play(RestingState(then), RandomNumber(0, .85f));
     _gait.Reset(RandomNumber(0, 1));
-    _facing = then.view;
-    _momentum = then.velocity;
+    _facing.value = then.view;
+    _balance.Reset(then.velocity);
     Step(then, 0);
     // In whole frames a quick turn would end elsewhere, and a man who falls stays as he lies.
     for (int step = 1; step <= (at.frameIndex - first) * RELIVED_STEPS; ++step) {
@@ -89,13 +99,10 @@ void FootballerMover::Restart(const Playhead& at, const engine::Footballer* unit
 
 void FootballerMover::Step(const Moment& now, float seconds) {
     ChooseState(now, seconds);
-    Turn(now, seconds);
+    SetupMovement(now, seconds);
     _frame = now.at.frameIndex;
     _bias = now.at.bias;
-    _place = {now.position, Turned({0, _facing, 0})};
-    const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
-    _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
-    FindStance(now, seconds);
+    FindStance(now);
     WatchBall(now, seconds);
     _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     MeetBall(now);
@@ -117,10 +124,10 @@ int32_t FootballerMover::RestingState(const Moment& now) const {
 }
 
 void FootballerMover::ChooseState(const Moment& now, float seconds) {
-    const AnimationVamra* clip = now.from.GetAnimation(now.time);
+    const AnimationVamra* clip = now.from.Deed() ? now.from.GetAnimation(now.time) : nullptr;
     // The frame in which one clip ends may already carry the next.
     if (!clip && _clip && now.time < _clip->EndTime() && _clip->GetNormalizedTime(now.time) < 1) clip = _clip;
-    if (clip && clip != _clip) StartClip(now, *clip, seconds);
+    if (clip && clip != _clip) MoveFootballerWithAnimation(now, *clip, seconds);
     _clip = clip;
 
     _leadsBall = clip && clip->IsBallAnimatedAtFrame(now.frame, now.at.bias);
@@ -132,39 +139,54 @@ void FootballerMover::ChooseState(const Moment& now, float seconds) {
 
     const int32_t resting = RestingState(now);
     _animator.SetRestingState(resting);
-    if (!clip && _animator.Latest().state->hash != resting && _animator.Latest().state->motion->Loops())
-        _animator.CrossFade(resting, REST_FADE);
+    if (!clip) WatchDog(now, resting);
     _animator.Update(seconds);
     if (const FigureState& state = *_animator.Latest().state;
         clip && state.hash == clip->HashName() && !state.motion->Loops())
         _animator.SetNormalizedTime(clip->GetNormalizedTime(now.time));
 }
 
-void FootballerMover::StartClip(const Moment& now, const AnimationVamra& clip, float seconds) {
+// A clip that was cut short may play itself out, unless something else has begun on his track since.
+void FootballerMover::WatchDog(const Moment& now, int32_t resting) {
+    const FigureState& state = *_animator.Latest().state;
+    const bool mayGoOn = !state.motion->Loops() && (state.hash == now.from.LastAnimationHash || now.from.Deed());
+    if (state.hash != resting && !mayGoOn) _animator.CrossFade(resting, REST_FADE);
+}
+
+void FootballerMover::MoveFootballerWithAnimation(const Moment& now, const AnimationVamra& clip, float seconds) {
     const bool liesDown = _stance[Stance::HIPS].y < .45f;
     const float untilEvent = (clip.EventTime() - now.time) / FRAMES_PER_SECOND;
     const float rising = untilEvent > 0 ? std::min(4 * CLIP_FADE, untilEvent * .7f) : 4 * CLIP_FADE;
-    _animator.CrossFade(clip.HashName(),
-                        seconds == 0 ? 0
-                        : liesDown   ? rising
-                                     : CLIP_FADE,
-                        clip.GetNormalizedTime(now.time));
+    const float fade = liesDown ? rising : CLIP_FADE;
+    _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : fade, clip.GetNormalizedTime(now.time));
     for (const BlendParam& parameter : clip.BlendParams())
         _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
 
     const FigureAnimator::Playing& playing = _animator.Latest();
-    const Stance atEvent = playing.state->At(playing.state->motion->Mark("event").value_or(0), playing.dials);
-    _boneAtEvent = ContactPoint(*playing.state, atEvent, atEvent.Solve(FootballerBody::Get().skeleton));
-    const int frame = std::clamp(now.at.From().StartFrameIndex + static_cast<int>(clip.EventTime()), 0,
+    const float event = playing.state->motion->Mark("event").value_or(0);
+    const float touch = playing.state->motion->Mark("touch").value_or(event);
+    const Stance stance = playing.state->At(touch, playing.dials);
+    _touchTime = clip.EventTime() + std::round((touch - event) * FRAMES_PER_SECOND);
+    _boneAtTouch = ContactPoint(*playing.state, stance, stance.Solve(FootballerBody::Get().skeleton));
+    const int index = std::clamp(now.at.From().StartFrameIndex + static_cast<int>(_touchTime), 0,
                                  static_cast<int>(now.at.frames.size()) - 1);
-    _ballAtEvent =
-        ConvertBallCoords(now.at.frames[static_cast<size_t>(frame)].BallCoords3d) - OnGrass(clip.EventPoint.Coords);
+    const Frame3d& frame = now.at.frames[static_cast<size_t>(index)];
+    const UnitInfo3d* unit = frame.FootballersInfo.Find(now.unit);
+    _ballAtTouch = ConvertBallCoords(frame.BallCoords3d) - OnGrass(unit ? unit->Coords : clip.EventPoint.Coords);
+}
+
+void FootballerMover::SetupMovement(const Moment& now, float seconds) {
+    Turn(now, seconds);
+    _place = {now.position, Turned({0, _facing.value, 0})};
+    const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
+    _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
+    _balance.Update(now.velocity, now.IntendedVelocity(), seconds);
 }
 
 // Nobody sprints sideways: from some speed on his legs point where he goes, and only chest and head stay with the ball.
 void FootballerMover::Turn(const Moment& now, float seconds) {
     const bool moves = now.speed > .5f;
-    const float travel = moves ? YawOf(now.velocity) : _facing, strafe = std::abs(Wrapped(now.view - travel));
+    const float travel = moves ? YawOf(now.velocity) : _facing.value, strafe = std::abs(Wrapped(now.view - travel));
     const float slack = _runsForward ? .85f : 1;
     if (moves) _runsForward = strafe < 50 / slack || now.speed > (strafe < 125 ? 3.6f : 5.4f) * slack;
     float wanted = moves && _runsForward ? travel : now.view, chest = Wrapped(now.view - wanted);
@@ -176,36 +198,33 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
         if (now.speed > 3 && _clip->CoreAnimation().EndAnimation() == LoopAnimation::Run)
             wanted = travel + std::clamp(Wrapped(wanted - travel), -50.f, 50.f);
     }
-    const float fastest = (isBound ? 1100 : moves ? 800 : 520) * seconds;
-    if (_stance[Stance::HIPS].y > .45f)
-        _facing += std::clamp(Wrapped(wanted - _facing) * ShareIn(seconds, isBound ? .035f : .06f), -fastest, fastest);
-    if (_frame < 0 && _clip) _facing = wanted;  // His first moment.
+    const float fastest = _stance[Stance::HIPS].y <= .45f ? 0 : isBound ? 1100 : moves ? 800 : 520;
+    _facing.Pull(Wrapped(wanted - _facing.value), isBound ? 60 : _clip ? 36 : moves ? 26 : 15, 1, seconds);
+    _facing.rate = std::clamp(_facing.rate, -fastest, fastest);
+    _facing.Move(seconds);
+    if (_frame < 0 && _clip) _facing.value = wanted;  // His first moment.
+
     if (_clip || std::abs(chest) > 150) chest = 0;
-    _chestTurn =
-        glm::mix(_chestTurn, std::clamp(chest * .5f, -MOST_CHEST_TURN, MOST_CHEST_TURN), ShareIn(seconds, .15f));
+    const float most = MOST_CHEST_TURN * (1 - .7f * glm::smoothstep(4.f, 7.f, now.speed));
+    _chestTurn = glm::mix(_chestTurn, std::clamp(chest * .5f, -most, most), ShareIn(seconds, .15f));
 }
 
-void FootballerMover::FindStance(const Moment& now, float seconds) {
+void FootballerMover::FindStance(const Moment& now) {
     const float moving = _gait.Share();
-    Stance gait = moving > 0 ? _gait.GetStance() : Stance();
-    _momentum = glm::mix(_momentum, now.velocity, ShareIn(seconds, .14f));
-    const vec3 push = glm::clamp(glm::conjugate(_place.rotation) * (now.velocity - _momentum), -5.f, 5.f);
-    _lean = glm::mix(_lean, vec2(push.z, -push.x) * 3.5f, ShareIn(seconds, .07f));
-    gait[Stance::LEAN] += glm::vec4(_lean.x, 0, _lean.y, 0);
-
+    const Stance gait = moving > 0 ? _gait.GetStance() : Stance();
     _gaitShare = 0;
     _stance = _animator.GetStance([&](const FigureAnimator::Playing& playing, Stance& stance) {
-        const float legs = moving * (1 - Boundness(playing));
-        stance.MixIn(gait, legs,
-                     playing.state->Note("arms") == "kept" && (playing.state->hash != GK_PREPARE_HASH || now.speed < 4)
-                         ? 0
-                         : legs);
+        const float freedom = 1 - Boundness(playing), legs = moving * freedom;
+        const bool keepsArms =
+            playing.state->Note("arms") == "kept" && (playing.state->hash != GK_PREPARE_HASH || now.speed < 4);
+        stance.MixIn(gait, legs, keepsArms ? 0 : legs);
+        _balance.Apply(stance, _place.rotation, freedom, playing.state->hash == STAND_IDLE_HASH);
         _gaitShare = glm::mix(_gaitShare, legs, playing.weight);
     });
 }
 
 void FootballerMover::WatchBall(const Moment& now, float seconds) {
-    const float fromChest = Wrapped(YawOf(now.ball - now.position) - _facing - _chestTurn);
+    const float fromChest = Wrapped(YawOf(now.ball - now.position) - _facing.value - _chestTurn);
     const bool watches = HeadControl() && !_holdsBall && std::abs(fromChest) <= NECK_RESET_ROTATION_ANGLE;
     const float wanted = watches ? std::clamp(fromChest, -NECK_MAX_ROTATION_ANGLE, NECK_MAX_ROTATION_ANGLE) : 0;
     _headTurn = glm::mix(_headTurn, wanted, ShareIn(seconds, .1f));
@@ -218,8 +237,8 @@ void FootballerMover::MeetBall(const Moment& now) {
     const FigureState& state = *_animator.Latest().state;
     const std::string_view bone = state.Note("bone");
     if (!_clip || bone.empty() || bone == "ball") return;
-    vec3 miss = glm::conjugate(_place.rotation) * _ballAtEvent - _boneAtEvent;
-    const float distance = glm::length(miss), away = std::abs(now.time - _clip->EventTime()) / FRAMES_PER_SECOND;
+    vec3 miss = glm::conjugate(_place.rotation) * _ballAtTouch - _boneAtTouch;
+    const float distance = glm::length(miss), away = std::abs(now.time - _touchTime) / FRAMES_PER_SECOND;
     if (distance > 3 * MOST_REACH) return;
     if (distance > MOST_REACH) miss *= MOST_REACH / distance;
 

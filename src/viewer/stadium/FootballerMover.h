@@ -4,6 +4,7 @@
 #include "platform/animation/figure/FootPlanter.h"
 #include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/MasterPuppeteer.h"
+#include "viewer/stadium/Balance.h"
 #include "viewer/stadium/Gait.h"
 
 namespace client {
@@ -21,8 +22,7 @@ public:
     const BonePlace& Place() const { return _place; }  // In the scene, on the grass.
     const Pose& GetPose() const { return _pose; }      // From there.
     BonePlace InScene(size_t bone) const { return _place * _pose[bone]; }
-    vec3 Contact()
-        const;  // In the scene: where the ball would touch the foot, head or hands that his clip plays it with.
+    vec3 Contact() const;                  // In the scene: where the ball would touch what his clip plays it with.
     std::optional<vec3> BallBone() const;  // In the scene, while he has the ball in his hands or on a string.
     float OpenMouth() const { return _stance[Stance::MOUTH].x; }
 
@@ -36,27 +36,29 @@ private:
     void Restart(const Playhead& at, const engine::Footballer* unit);
     void Step(const Moment& now, float seconds);
     void ChooseState(const Moment& now, float seconds);
-    void StartClip(const Moment& now, const AnimationVamra& clip, float seconds);
+    void MoveFootballerWithAnimation(const Moment& now, const AnimationVamra& clip, float seconds);
+    void WatchDog(const Moment& now, int32_t resting);
     int32_t RestingState(const Moment& now) const;
+    void SetupMovement(const Moment& now, float seconds);
     void Turn(const Moment& now, float seconds);
-    void FindStance(const Moment& now, float seconds);
+    void FindStance(const Moment& now);
     void WatchBall(const Moment& now, float seconds);
     void MeetBall(const Moment& now);
 
     FigureAnimator _animator;
     Gait _gait;
+    Balance _balance;
     FootPlanter _planter;
     const AnimationVamra* _clip = nullptr;
     int _frame = -1;
     float _bias = 0;
 
     BonePlace _place;
-    float _facing = 0;  // Degrees in the scene: 0 along z, 90 along x.
+    Sprung<float> _facing;  // Degrees in the scene: 0 along z, 90 along x.
     float _chestTurn = 0, _headTurn = 0, _gaitShare = 0;
-    vec3 _momentum{0};  // His velocity of a moment ago.
-    vec2 _lean{0};      // Into his starts, stops and bends.
-    vec3 _ballAtEvent{0},
-        _boneAtEvent{0};  // From his place then: the one in the scene's directions, the other in his own.
+    float _touchTime = 0;  // When his clip meets the ball; and where the two are then, from his place:
+    vec3 _ballAtTouch{0};  // in the scene's directions,
+    vec3 _boneAtTouch{0};  // and in his own.
     bool _runsForward = true, _holdsBall = false, _leadsBall = false;
     Stance _stance;
     Pose _pose;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Namespaces.h"
 #include "platform/animation/figure/MotionSet.h"
 
 #include <glm/vec2.hpp>

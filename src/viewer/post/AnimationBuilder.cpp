@@ -1,0 +1,28 @@
+#include "viewer/post/AnimationBuilder.h"
+
+#include "base/Random.h"
+
+#include <stdexcept>
+
+namespace client {
+
+int RandomUnique(int max, int& last, int dif) {
+    const int drawn = RandomInteger(0, max);
+    return last = std::abs(drawn - last) < dif ? (last + dif) % std::max(max, 1) : drawn;
+}
+
+AnimationBuilder::AnimationBuilder(const AnimationsListCreator& animationsList) {
+    for (const AnimationListData& entry : animationsList.GetList())
+        if (!_coreAnimations.emplace(entry.AnimationName, std::make_shared<CoreAnimationVamra>(entry)).second)
+            throw std::runtime_error("two clips are called " + entry.AnimationName);
+}
+
+const std::shared_ptr<const CoreAnimationVamra>& AnimationBuilder::Find(const std::string& name) {
+    if (const auto found = _coreAnimations.find(name); found != _coreAnimations.end()) return found->second;
+    _missingNames.push_back(name);
+    std::string shorter = name;
+    while (!_coreAnimations.contains(shorter) && shorter.find(' ') != shorter.npos) shorter.resize(shorter.rfind(' '));
+    return _coreAnimations[name] = _coreAnimations.at(_coreAnimations.contains(shorter) ? shorter : "Stand Idle");
+}
+
+}  // namespace client
