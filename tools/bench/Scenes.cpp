@@ -5,6 +5,8 @@
 #include "model/QualityManager.h"
 #include "playtest/Walk.h"
 #include "ui/windows/WindowsManager.h"
+#include "viewer/playback/MasterPuppeteer.h"
+#include "viewer/playback/ViewerController.h"
 
 #include <epoxy/gl.h>
 #include <numeric>
@@ -69,8 +71,11 @@ std::vector<double> KickOff(DrawnStage& stage) {
     framesWaitForThreads = false;
     const std::vector<double> frames = stage.Time([&] {
         stage.Click(start);
-        if (!stage.RunUntil([] { return Game::State().Match().Phase() == MatchPhase::Playing; }, 20, .001))
-            throw std::runtime_error("no kick-off");
+        const auto isSeen = [] {
+            return Game::State().Match().Phase() == MatchPhase::Playing &&
+                   ViewerController::Current()->Puppeteer().IsReady();
+        };
+        if (!stage.RunUntil(isSeen, 20, .001)) throw std::runtime_error("no kick-off");
     });
     framesWaitForThreads = true;
     return frames;

@@ -43,6 +43,11 @@ void AwaitPhase(Stage& stage, MatchPhase phase) {
                                  (stage.Problems().empty() ? stage.game.log.back() : stage.Problems().front()));
 }
 
+void AwaitView(Stage& stage) {
+    if (!stage.RunUntil([] { return RunningViewer().Puppeteer().IsReady(); }, 5))
+        throw std::runtime_error("the view does not come");
+}
+
 // With the lineup as it stands, and past the lineup builder.
 void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
     OrderBotMatch(stage.game);
@@ -60,6 +65,7 @@ void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
     }
     Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
     AwaitPhase(stage, MatchPhase::Playing);
+    AwaitView(stage);
 }
 
 // False: the match has no further time.
@@ -235,6 +241,7 @@ const Verb kickOffVerb("kick-off", [](Stage& stage, const Line& line) {
 void SwitchView(Stage& stage, bool to3d) {
     Game::Settings().SetMatchView3D(to3d);
     RunningViewer().ToggleMatchView();
+    AwaitView(stage);
     stage.Run(Stage::FRAME);
 }
 

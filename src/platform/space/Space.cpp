@@ -32,10 +32,9 @@ DrawQueue Space::Collect(const Camera& camera, const View& view) const {
     return queue;
 }
 
-bool Space::DrawInto(const Texture& target, DrawQueue& queue, ivec2 upperLeft, const Color& background) {
+bool Space::Rehearse(DrawQueue queue) {
     Renderer* renderer = Renderer::Of(_world);
-    if (renderer) renderer->Cameras().DrawInto(target, queue, upperLeft, background);
-    return renderer != nullptr;
+    return !renderer || renderer->Cameras().Rehearse(queue);
 }
 
 const Object* Space::StageOf(const Object& object) const {

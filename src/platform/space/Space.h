@@ -28,10 +28,9 @@ public:
     const std::vector<Camera*>& Cameras();  // Those that are enabled, by their depth.
     DrawQueue Collect(const Camera& camera, const View& view) const;
 
-    // Draws at once, without a camera: to photograph something into a sheet, say. `view.size` pixels are filled from
-    // `upperLeft` on, multisampled; the rest of the target stays, and is clear at first. false: there is no renderer.
-    bool DrawInto(const Texture& target, DrawQueue& queue, ivec2 upperLeft = ivec2(0),
-                  const Color& background = {0, 0, 0, 0});
+    // A driver prepares each shader when it is first drawn with, and a scene's dozen would stop the picture. This draws
+    // unseen with those that are new, close-ups included, for a frame's time at most. Call it until it gives true.
+    bool Rehearse(DrawQueue queue);
 
     void AddStage(const Object& stage) { _stages.insert(&stage); }
     void RemoveStage(const Object& stage) { _stages.erase(&stage); }

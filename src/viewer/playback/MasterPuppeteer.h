@@ -39,6 +39,7 @@ public:
 
     void Show(const Playhead& at);  // In every frame that plays, and once after each jump while it is paused.
 
+    virtual bool IsReady() const { return true; }  // Until its view can be seen, playback waits.
     CameraManager& GetCamera() const { return *_camera; }
     RectTransform* Ball() const { return _ball.Get(); }
     const UnitMap<Weak<FootballerPuppet>>& Puppets() const { return _players; }

@@ -95,7 +95,7 @@ const Frame3d* ViewerController::GetFrame(int frameNumber) const {
 void ViewerController::Update() {
     if (_gameFrames.empty() || !Game::Inited()) return;
     OnDebugKeys();
-    if (!_pause) {
+    if (!_pause && Puppeteer().IsReady()) {
         Play();
     } else if (_timeController.Time() != _shownTime) {
         ShowScene(true);

@@ -14,7 +14,6 @@ public:
     void SetPlayer(const Player* player) override;
 
     void Move(const Playhead& at, const engine::Footballer* footballer);
-    void SetShowPlate(bool show) { _footballerInfo->GetObject().SetActive(show); }
     const FootballerMover& Mover() const { return _mover; }
 
 private:

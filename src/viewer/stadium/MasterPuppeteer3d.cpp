@@ -3,6 +3,7 @@
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/stadium/FootballerPuppet3d.h"
 #include "viewer/stadium/PitchShadows.h"
+#include "viewer/stadium/StadiumCurtain.h"
 #include "viewer/stadium/ViewerWatchersSpawner.h"
 
 namespace client {
@@ -31,8 +32,9 @@ class MasterPuppeteer3d : public MasterPuppeteer {
 public:
     void Describe(Description& d) override {
         MasterPuppeteer::Describe(d);
-        d("_shadows", _shadows)("_crowd", _crowd);
+        d("_shadows", _shadows)("_crowd", _crowd)("_curtain", _curtain);
     }
+    bool IsReady() const override { return _curtain->IsOpen(); }
 
 private:
     Object& Make(const char* name) { return ContentTemplates().Make(name, GetObject()); }
@@ -50,7 +52,6 @@ private:
         const FootballerMover& mover = puppet.Mover();
         _shadows->AddFigure(mover.Place(), mover.GetPose());
         if (const auto ball = mover.BallBone()) _heldBall = ball;
-        puppet.SetShowPlate(GetCamera().GetShot() != CameraManager::Shot::CLOSE_UP);
         if (puppet.IsReferee()) AnimateCards(mover, at);
     }
 
@@ -79,6 +80,7 @@ private:
 
     Weak<PitchShadows> _shadows;
     Weak<ViewerWatchersSpawner> _crowd;
+    Weak<StadiumCurtain> _curtain;
     Weak<Object> _yellowCard, _redCard;
     std::optional<vec3> _heldBall;
 };

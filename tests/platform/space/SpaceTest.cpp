@@ -65,12 +65,11 @@ TEST(Space, ShadersCompileAndTheDriverFindsNoFault) {
     DrawnSpace screen;
     std::vector<std::string> logged;
     const LogSink former = SetLogSink([&](LogLevel, std::string_view text) { logged.emplace_back(text); });
-    const Texture sheet({64, 64});
     for (const char* name : {"Sprite", "Painted", "Trophy", "Baked", "Unbaked"}) {
         const MeshMaterial material(name);
         DrawQueue queue(View::LookingAt({0, 5, 0}, {0, 5, -30}, {}, {32, 32}));
         queue.Add(Mesh::Everything(), material);
-        EXPECT_TRUE(screen.world.Shared<Space>().DrawInto(sheet, queue, {32, 0}));
+        while (!screen.world.Shared<Space>().Rehearse(queue)) {}
     }
     Camera& camera = *screen.Put(FLAT_CAMERA).Get<Camera>();
     for (const auto& [name, edges] : Names(Camera::Edges{})) {

@@ -1,5 +1,7 @@
 #include "platform/space/paint/CameraPainter.h"
 
+#include "base/Background.h"
+
 #include <glm/ext/matrix_transform.hpp>
 
 #include <algorithm>
@@ -15,7 +17,9 @@ constexpr size_t MOST_MULTISAMPLED = 4;  // While a window opens, its models com
 constexpr int MOST_MULTISAMPLED_PIXELS = 12'000'000;  // Each takes 32 bytes; a window that is being resized asks anew.
 constexpr int SETTLING_PICTURES = 12;
 constexpr int BLURRED_SHRINK = 3;
-constexpr float BLURRED_OVERLAP = 2;  // Metres that are both sharp and blurred, so that no gap opens between them.
+constexpr float BLURRED_OVERLAP = 5;  // Metres that are both sharp and blurred: there the one melts into the other.
+constexpr std::chrono::milliseconds REHEARSAL_TIME{12};
+constexpr ivec2 REHEARSAL_SIZE(24, 18);
 
 void Keep(std::shared_ptr<Texture>& texture, ivec2 size) {
     if (!texture || texture->Size() != size) texture = std::make_shared<Texture>(size);
@@ -159,7 +163,9 @@ void CameraPainter::TakeCloseUp(Camera& camera, const Texture& target, Shot shot
     View sharpView(place, sharpLens, target.Size());
     sharpView.isForeground = true;
     DrawQueue sharp = _space.Collect(camera, sharpView);
-    MeshMaterial backdrop("camera/Backdrop");
+    MeshMaterial backdrop("camera/Backdrop"), melt("camera/Melt");
+    melt.Set("picture", film.blurred).Set("range", vec2(distantLens.nearPlane, sharpLens.farPlane));
+    sharp.Add(Mesh::Everything(), melt);
     shot.backdrop = &backdrop.Set("picture", film.blurred);
     Take(sharp, target, shot);
 }
@@ -249,13 +255,27 @@ void CameraPainter::Show(ivec2 size, float upwards) {
     }
 }
 
-void CameraPainter::DrawInto(const Texture& target, DrawQueue& queue, ivec2 upperLeft, const Color& background) {
-    const Texture picture(queue.GetView().size);
-    Take(queue, picture, {background, true});
-    _gpu.Bind(target);  // What was written to it must not come later.
-    _gpu.DrawInto(target);
-    _gpu.ReadFrom(picture);
-    CopyToBound(picture.Size(), upperLeft);
+bool CameraPainter::Rehearse(DrawQueue& queue) {
+    using Clock = std::chrono::steady_clock;
+    const auto until = framesWaitForThreads ? Clock::time_point::max() : Clock::now() + REHEARSAL_TIME;
+    const Texture unseen(REHEARSAL_SIZE);
+    const auto standIn = std::make_shared<Texture>(REHEARSAL_SIZE);
+    MeshMaterial blur("camera/Blur"), backdrop("camera/Backdrop"), melt("camera/Melt");
+    if (_rehearsed.emplace(blur.GetShader(), "", false).second) Fill(unseen, blur.Set("picture", standIn));
+    for (MeshMaterial* material : {&backdrop, &melt}) queue.Add(Mesh::Everything(), material->Set("picture", standIn));
+
+    // The distance of a close-up is always multisampled.
+    for (const bool multisampled : {_space.quality.multisampling, true})
+        for (const DrawQueue::Item& item : queue.InDrawOrder()) {
+            const std::tuple way(item.material->GetShader(), item.material->Defines(), multisampled);
+            if (_rehearsed.contains(way)) continue;
+            if (Clock::now() > until) return false;
+            _rehearsed.insert(way);
+            DrawQueue alone(queue.GetView());
+            alone.Add(item.mesh, *item.material, item.toWorld);
+            Take(alone, unseen, {Color(), multisampled});
+        }
+    return true;
 }
 
 }  // namespace platform

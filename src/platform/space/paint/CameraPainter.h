@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <list>
+#include <set>
 
 namespace platform {
 
@@ -21,7 +22,7 @@ public:
     bool CoversScreen() const { return !_onScreen.empty() && _onScreen[0].isSolid; }
     void Show(ivec2 size, float upwards);  // Into what is bound.
 
-    void DrawInto(const Texture& target, DrawQueue& queue, ivec2 upperLeft, const Color& background);
+    bool Rehearse(DrawQueue& queue);  // See Space.
 
 private:
     struct Shown {
@@ -51,6 +52,7 @@ private:
     MeshPainter _meshes;
     std::list<Multisampled> _multisampled;
     std::vector<Shown> _onScreen;
+    std::set<std::tuple<const Shader*, std::string, bool>> _rehearsed;  // With its defines, and if multisampled.
     Space::Quality _quality;
     bool _isSettling = false;
 };

@@ -116,7 +116,7 @@ void AddBallStop(Scenery& scenery, float end) {
                .3f, .22f);
 }
 
-// A shelter with a bent roof. Its low front hides what the substitutes' cards lack.
+// A shelter with a bent roof.
 void AddDugout(Scenery& scenery, float x) {
     constexpr vec2 PROFILE[] = {
         {.45f, 0}, {.45f, 1.35f}, {.25f, 1.8f}, {-.15f, 2}, {-.6f, 2.02f}};  // Back, and height.
