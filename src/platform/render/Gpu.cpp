@@ -22,6 +22,23 @@ struct Texture::Stored {
 };
 
 namespace {
+Picture Halved(const Picture& picture) {
+    constexpr uint32_t TWO_BYTES = 0x00ff00ff, ROUNDING = 0x00020002;
+    if (picture.size.x % 2 || picture.size.y % 2) return picture.Resized(glm::max(picture.size / 2, 1));
+    Picture half(picture.size / 2);
+    for (int y = 0; y < half.size.y; ++y)
+        for (int x = 0; x < half.size.x; ++x) {
+            uint32_t even = ROUNDING, odd = ROUNDING;
+            for (int i = 0; i < 4; ++i) {
+                const uint32_t pixel = picture.At(2 * x + i % 2, 2 * y + i / 2);
+                even += pixel & TWO_BYTES;
+                odd += pixel >> 8 & TWO_BYTES;
+            }
+            half.At(x, y) = (even >> 2 & TWO_BYTES) | (odd >> 2 & TWO_BYTES) << 8;
+        }
+    return half;
+}
+
 GLuint Compile(GLenum kind, const std::string& source) {
     const char* lines[] = {epoxy_is_desktop_gl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\n",
                            source.c_str()};
@@ -66,7 +83,22 @@ Texture::Stored& Gpu::Store(const Texture& texture) {
     return stored;
 }
 
+// A software driver would first compile shaders for this, and take ten times as long.
+void Gpu::StoreMipmaps(const Texture& texture, const Picture& whole) {
+    Texture::Stored& stored = Store(texture);
+    glBindTexture(GL_TEXTURE_2D, stored.name);
+    Picture smaller;
+    for (GLint level = 1; smaller.size != ivec2(1); ++level) {
+        smaller = Halved(level == 1 ? whole : smaller);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, smaller.size.x, smaller.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     smaller.pixels.data());
+    }
+    stored.mipmappedVersion = texture._version;
+}
+
 void Gpu::Bind(const Texture& texture) {
+    if (texture._hasMipmaps && texture._waiting.size() == 1 && texture._waiting[0].second.size == texture._size)
+        StoreMipmaps(texture, texture._waiting[0].second);
     // A graphics card hands out its memory as others have left it.
     if (texture._version == 0 && !texture._stored) texture._waiting.emplace_back(ivec2(0), Picture(texture._size));
     Texture::Stored& stored = Store(texture);
@@ -81,10 +113,9 @@ void Gpu::UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const {
     constexpr int SMALLEST_TO_SHRINK = 256;
     constexpr float ANISOTROPY = 8;
     if (stored.mipmappedVersion == texture._version && stored.filtering == _filtering) return;
-    stored.mipmappedVersion = texture._version;
     stored.filtering = _filtering;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    if (std::exchange(stored.mipmappedVersion, texture._version) != texture._version) glGenerateMipmap(GL_TEXTURE_2D);
     // One that is drawn into can't do without its finest level.
     if (!stored.frame && std::max(texture._size.x, texture._size.y) >= SMALLEST_TO_SHRINK)
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, std::clamp(_filtering.droppedLevels, 0, 4));

@@ -42,6 +42,7 @@ public:
 
 private:
     Texture::Stored& Store(const Texture& texture);
+    void StoreMipmaps(const Texture& texture, const Picture& whole);
     void UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const;
 
     Filtering _filtering;

@@ -75,12 +75,10 @@ void PlayerRenderer::SetTshirtColor(size_t layer, const Color& color) {
     _kitColors[layer] = color;
     Paint("_Color_" + std::to_string(layer + 1), Linear(color));
     const Color &shirt = _kitColors[0], &trim = _kitColors[1], dark{.1f, .11f, .14f};
-    SetShortsColor(trim == shirt ? dark : trim);
+    Paint("shorts", Linear(trim == shirt ? dark : trim));
     const bool standsOut = std::abs(Lightness(trim) - Lightness(shirt)) > .35f;
     Paint("numberColor", Linear(standsOut ? trim : Lightness(shirt) > .55f ? dark : Color()));
 }
-
-void PlayerRenderer::SetShortsColor(const Color& color) { Paint("shorts", Linear(color)); }
 
 void PlayerRenderer::UpdateAppearence(const vamra::Kicker& kicker) {
     UpdateRace(kicker);
@@ -88,7 +86,8 @@ void PlayerRenderer::UpdateAppearence(const vamra::Kicker& kicker) {
 }
 
 void PlayerRenderer::UpdateAppearenceInMatch(const vamra::Kicker& kicker) {
-    SetLooks(tables::LooksOf(kicker));
+    UpdateSkin(kicker);
+    UpdateHair(kicker);
     SetCustomShoesColor(kicker);
     SetWear(kicker.number(), kicker.position() == vamra::GK ? Arms::SLEEVES_AND_GLOVES : Arms::BARE);
 }
@@ -104,22 +103,33 @@ void PlayerRenderer::SetCustomShoesColor(const vamra::Kicker& kicker) {
     Paint("_Color_shoes", Linear(GameColorPalette::GetColor(GetBootsColorByRarity(kicker.rarity())).value_or(Color())));
 }
 
+void PlayerRenderer::UpdateSkin(const vamra::Kicker& kicker) { SetSkin(tables::LooksOf(kicker)); }
+void PlayerRenderer::UpdateHair(const vamra::Kicker& kicker) { SetHair(tables::LooksOf(kicker)); }
+
 void PlayerRenderer::SetLooks(const tables::Looks& looks) {
-    const auto& cut = HAIR_CUTS[static_cast<size_t>(looks.hair)];
-    if (std::exchange(_hairName, cut.mesh) != cut.mesh) _hairs = {};
-    // The lights make up for what is taken here: the portraits' colours are those of a lit face.
-    Paint("skin", Linear(looks.SkinRgb()) * .86f);
-    Paint("hair", Linear(looks.HairRgb()) * .85f);
+    SetSkin(looks);
+    SetHair(looks);
+}
+
+// The lights make up for what is taken from the colours here and below: the portraits' are those of a lit face.
+void PlayerRenderer::SetSkin(const tables::Looks& looks) {
     constexpr float EYE_HEIGHTS[] = {.0056f, .0061f, .0052f, .0058f, .0063f, .0043f};
     const bool hasLightEyes = looks.eyes == 0 || (looks.hairColor >= 3 && looks.eyes < 3);
+    Paint("skin", Linear(looks.SkinRgb()) * .86f);
+    _materials[1].Set("traits", vec4(EYE_HEIGHTS[looks.eyes], .04f * static_cast<float>(looks.nose % 4),
+                                     .003f + .0005f * static_cast<float>(looks.lips), hasLightEyes));
+    for (int jaw = 0; jaw < tables::Looks::JAWS; ++jaw)
+        _skin.SetShapeWeight(FIRST_JAW_SHAPE + static_cast<size_t>(jaw), jaw == looks.jaw);
+}
+
+void PlayerRenderer::SetHair(const tables::Looks& looks) {
+    const auto& cut = HAIR_CUTS[static_cast<size_t>(looks.hair)];
+    if (std::exchange(_hairName, cut.mesh) != cut.mesh) _hairs = {};
+    Paint("hair", Linear(looks.HairRgb()) * .85f);
     _materials[1]
         .Set("beard", Linear(looks.BeardRgb()) * .8f)
         .Set("cut", vec4(cut.top, cut.sides, BEARD_DENSITIES[static_cast<size_t>(looks.beard)],
-                         looks.beard == tables::BeardStyle::Goatee))
-        .Set("traits", vec4(EYE_HEIGHTS[looks.eyes], .04f * static_cast<float>(looks.nose % 4),
-                            .003f + .0005f * static_cast<float>(looks.lips), hasLightEyes));
-    for (int jaw = 0; jaw < tables::Looks::JAWS; ++jaw)
-        _skin.SetShapeWeight(FIRST_JAW_SHAPE + static_cast<size_t>(jaw), jaw == looks.jaw);
+                         looks.beard == tables::BeardStyle::Goatee));
     _skin.SetShapeWeight(BEARD_SHAPE, looks.beard == tables::BeardStyle::Full);
 }
 

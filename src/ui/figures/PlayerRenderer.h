@@ -9,7 +9,7 @@ namespace client {
 
 struct ColorStyle;
 
-// The footballer's figure for windows, match and crowd: it dresses him, and draws him as finely as his size on the
+// The footballer's figure for windows and match: it dresses him, and draws him as finely as his size on the
 // screen needs. He looks along his object's z. Whoever animates him gives him his poses.
 class PlayerRenderer : public Visual {
 public:
@@ -30,9 +30,10 @@ public:
     void UpdateAppearence(const vamra::Kicker& kicker);
     void UpdateAppearenceInMatch(const vamra::Kicker& kicker);  // His build stays as it is.
     void UpdateRace(const vamra::Kicker& kicker);
+    void UpdateSkin(const vamra::Kicker& kicker);  // With his face.
+    void UpdateHair(const vamra::Kicker& kicker);  // With his beard.
     void SetCustomShoesColor(const vamra::Kicker& kicker);
-    void SetLooks(const tables::Looks& looks);  // Skin, hair, beard and face.
-    void SetShortsColor(const Color& color);    // Until the kit changes.
+    void SetLooks(const tables::Looks& looks);  // Both, for one who has no record.
     enum class Arms { BARE, SLEEVES, SLEEVES_AND_GLOVES };
     void SetWear(int number, Arms arms);  // 0: no number.
 
@@ -47,6 +48,8 @@ private:
     static constexpr size_t LEVELS = 3;  // Portrait, near, far.
 
     void SetTshirtColor(size_t layer, const Color& color);
+    void SetSkin(const tables::Looks& looks);
+    void SetHair(const tables::Looks& looks);
     template <class Value>
     void Paint(std::string_view name, const Value& value);
 

@@ -13,22 +13,22 @@ ViewerTimings ViewerTimings::Load() {
 }
 
 void ViewerTimings::Describe(Description& d) {
-    d("Events", Events)("Sounds", Sounds)("Fade", Fade)("WatcherSpeed", WatcherSpeed);
+    d("Events", _eventList)("Sounds", _soundList)("Fade", _fadeTiming)("WatcherSpeed", _watcherSpeed);
     d("StatisticsShowOffset", StatisticsShowOffset);
 }
 
 float ViewerTimings::GetEventTime(GameFrameEventType type) const {
-    const auto found = std::ranges::find(Events, type, &ViewerEventTiming::Type);
-    return found == Events.end() ? 0 : found->Seconds;
+    const auto found = std::ranges::find(_eventList, type, &ViewerEventTiming::Type);
+    return found == _eventList.end() ? 0 : found->Seconds;
 }
 
 float ViewerTimings::GetEventOffset(GameFrameEventType type) const {
-    const auto found = std::ranges::find(Events, type, &ViewerEventTiming::Type);
-    return found == Events.end() ? 0 : found->Offset;
+    const auto found = std::ranges::find(_eventList, type, &ViewerEventTiming::Type);
+    return found == _eventList.end() ? 0 : found->Offset;
 }
 
 const ViewerSoundTiming* ViewerTimings::GetSoundTiming(std::string_view type) const {
-    for (const ViewerSoundTiming& timing : Sounds)
+    for (const ViewerSoundTiming& timing : _soundList)
         if (type.starts_with(timing.TypePrefix)) return &timing;
     return nullptr;
 }

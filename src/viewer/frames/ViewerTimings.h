@@ -31,19 +31,24 @@ struct ViewerWatcherSpeed {
 };
 
 // Of several entries that fit, the first counts.
-struct ViewerTimings {
+class ViewerTimings {
+public:
     static ViewerTimings Load();
     void Describe(Description& d);
 
     float GetEventTime(GameFrameEventType type) const;  // Both 0 without an entry.
     float GetEventOffset(GameFrameEventType type) const;
     const ViewerSoundTiming* GetSoundTiming(std::string_view type) const;  // nullptr: none.
+    const ViewerFadeTiming& GetFadeTiming() const { return _fadeTiming; }
+    const ViewerWatcherSpeed& GetWatcherSpeed() const { return _watcherSpeed; }
 
-    std::vector<ViewerEventTiming> Events;
-    std::vector<ViewerSoundTiming> Sounds;
-    ViewerFadeTiming Fade;
-    ViewerWatcherSpeed WatcherSpeed;
     float StatisticsShowOffset = 0;  // Before the last frame of a time.
+
+private:
+    std::vector<ViewerEventTiming> _eventList;
+    std::vector<ViewerSoundTiming> _soundList;
+    ViewerFadeTiming _fadeTiming;
+    ViewerWatcherSpeed _watcherSpeed;
 };
 
 }  // namespace client

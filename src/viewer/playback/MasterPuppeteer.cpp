@@ -76,8 +76,9 @@ const Frame3d& Playhead::Ahead(int count) const {
 
 void MasterPuppeteer::Describe(Description& d) { d("_camera", _camera); }
 
+void MasterPuppeteer::Awake() { _camera->Target = _ball = &AddBall().transform; }
+
 void MasterPuppeteer::InitPlayers(const engine::TimeRecord& time) {
-    if (!_ball) _camera->Target = _ball = &AddBall().transform;
     AddPlayer(RefereePlayer());
     for (const engine::FootballerPtr& footballer : time.Cast) AddPlayer(footballer.get());
 }

@@ -33,8 +33,9 @@ struct Playhead {
 class MasterPuppeteer : public Component {
 public:
     void Describe(Description& d) override;  // "_camera"
+    void Awake() override;
 
-    void InitPlayers(const engine::TimeRecord& time);  // The ball, the referee and all who play in it, if they are new.
+    void InitPlayers(const engine::TimeRecord& time);  // The referee and all who play in it, if they are new.
     void ParseEvents(const std::vector<std::shared_ptr<const engine::GameEvent>>& events);  // Of the match so far.
 
     void Show(const Playhead& at);  // In every frame that plays, and once after each jump while it is paused.

@@ -99,7 +99,7 @@ void PostProcessor2d::PostProcessSound(int frame, const engine::PlaySound& sound
 }
 
 void PostProcessor2d::PostProcessWatcherSpeed(int frame) {
-    const ViewerWatcherSpeed& timing = _eventTimings.WatcherSpeed;
+    const ViewerWatcherSpeed& timing = _eventTimings.GetWatcherSpeed();
     Ramp(frame, Frames(timing.InOut), Frames(timing.Plato), [&timing](Frame2d& within, float share) {
         within.WatchersSpeed = std::max(within.WatchersSpeed, std::lerp(1.f, timing.Speed, share));
     });
@@ -114,7 +114,7 @@ void PostProcessor2d::StayWithFoul(int frame) {
 }
 
 void PostProcessor2d::PostProcessFadeInOut(int frame) {
-    const ViewerFadeTiming& timing = _eventTimings.Fade;
+    const ViewerFadeTiming& timing = _eventTimings.GetFadeTiming();
     const int dark = frame - Frames(timing.Shift), inOut = Frames(timing.InOut), plato = Frames(timing.Plato);
     // The stadium stays in sight behind the statistics.
     if (dark + plato + inOut >= Count() && _timeNumber != TimeNumber::EXTRA_TIME) return;

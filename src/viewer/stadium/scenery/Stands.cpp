@@ -24,7 +24,7 @@ public:
             _scenery.meshes[Scenery::TERRACES].AddQuad(corner(0, 0, tier.frontLight), corner(0, rows, tier.backLight),
                                                        corner(1, rows, tier.backLight), corner(1, 0, tier.frontLight));
         }
-        Band({-3.8f, .02f}, {0, .02f}, {.17f, .2f, .25f}, {.1f, .12f, .16f});
+        Band({-3.8f, .02f}, {0, .02f}, {.36f, .41f, .47f}, {.22f, .26f, .33f});
         Band({0, 0}, {0, 1.25f}, NAVY, NAVY * 2.2f);
         Band({0, 1.25f}, {.2f, 1.36f}, STEEL * 1.4f, STEEL);
         Band({13.2f, 7.6f}, {13.2f, 9.9f}, NAVY, NAVY * .4f);
