@@ -25,6 +25,12 @@ float Shape::Distance(vec3 point) const {
     const float radius = glm::mix(radiusA, radiusB, within);
     if (kind == Kind::Limb) return glm::length((p - axis * within) * squash) - radius;
     const float toEnd = std::min(along, 1 - along) * glm::length(axis);
+    if (kind == Kind::Plank) {
+        const vec3 across = glm::normalize(glm::cross(axis, vec3(0, 0, 1))),
+                   front = glm::normalize(glm::cross(across, axis));
+        const float inOutline = SmoothMin(radius - std::abs(glm::dot(p, across)), toEnd, .02f);
+        return -SmoothMin(inOutline, radius * depth - std::abs(glm::dot(p, front)), .004f);
+    }
     return -SmoothMin(radius - glm::length((p - axis * along) * squash), toEnd, .008f);
 }
 
@@ -58,13 +64,15 @@ Sculpture::Sculpture(std::vector<WordLine> lines) : skeleton(lines) {
             ReadShape(line, word == "egg" ? Shape::Kind::Egg : Shape::Kind::Dent);
         } else if (word == "limb" || word == "tube") {
             ReadShape(line, word == "limb" ? Shape::Kind::Limb : Shape::Kind::Tube);
+        } else if (word == "plank") {
+            ReadShape(line, Shape::Kind::Plank);
         } else if (word == "shape") {
             line.Word();
             bodyShapes.emplace_back();
         } else if (word == "swell" || word == "push") {
             ReadChange(line, word == "swell");
         } else {
-            line.Fail("bone, scale, piece, hair, egg, dent, limb, tube, shape, swell or push");
+            line.Fail("bone, scale, piece, hair, egg, dent, limb, tube, plank, shape, swell or push");
         }
         line.ExpectEnd();
     }
@@ -88,7 +96,7 @@ void Sculpture::ReadShape(WordLine& line, Shape::Kind kind) {
     if (pieces.empty()) line.Fail("a piece above");
     const Bone bone = Skeleton::ReadBone(line);
     const float scale = _scales[bone];
-    const bool hasEnds = kind == Shape::Kind::Limb || kind == Shape::Kind::Tube;
+    const bool hasEnds = kind != Shape::Kind::Egg && kind != Shape::Kind::Dent;
     Shape shape{kind, bone, skeleton.rest[bone].Inverse(), line.Vector() * scale};
     if (hasEnds) shape.radiusA = line.Number() * scale;
     shape.b = line.Vector() * scale;

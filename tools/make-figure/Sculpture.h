@@ -9,7 +9,8 @@ using glm::vec3;
 using namespace platform;
 
 struct Shape {
-    enum class Kind { Egg, Dent, Limb, Tube };  // A dent is an egg taken away; a tube is a limb with flat ends.
+    // A dent is an egg taken away; a tube is a limb with flat ends, and a plank a tube with flat sides.
+    enum class Kind { Egg, Dent, Limb, Tube, Plank };
 
     Kind kind = Kind::Egg;
     size_t bone = 0;

@@ -10,11 +10,12 @@ namespace client {
 struct ViewerWatcherObject {
     glm::vec3 Position{0};
     float Scale = 1;
-    float Light = 1;  // Rows under a roof are darker.
+    float Light = 1;      // Rows under a roof are darker.
     bool IsNear = false;  // On the side of the main camera.
 };
 
-// One kind of spectator: some neighbours in the picture stadium/crowd, and how many of them there are beside the others.
+// One kind of spectator: some neighbours in the picture stadium/crowd, and how many of them there are beside the
+// others.
 struct ViewerWatcherTypeSettings {
     int FirstPerson = 0, Persons = 1;
     float Height = 1.4f;  // Metres that he needs while nobody scores.

@@ -8,7 +8,7 @@ namespace client {
 namespace {
 const Registered<GuideFigure> registeredGuideFigure("GuideFigure");
 
-constexpr std::array GUIDE_MOTIONS{"Portrait Idle", "Guide Talk", "Guide Hello", "Guide FixHair"};
+constexpr std::array GUIDE_MOTIONS{"Guide Idle", "Guide Talk", "Guide Hello", "Guide FixHair"};
 }  // namespace
 
 GuideFigure::GuideFigure() : _animator(FootballerBody::Get().motions, FigureHash(GUIDE_MOTIONS[0])) {
