@@ -6,14 +6,14 @@
 
 namespace client {
 
-std::vector<int> GetRolesByType(const vamra::TeamRoles& roles, RoleType type) {
+std::vector<int> GetRolesByType(const vamra::TeamRoles& roles, FootballerRole type) {
     const auto both = [](const auto& left, const auto& right) {
         std::vector<int> ids(left.begin(), left.end());
         ids.insert(ids.end(), right.begin(), right.end());
         return ids;
     };
-    if (type == RoleType::FreeKick) return both(roles.free_kick_left(), roles.free_kick_right());
-    if (type == RoleType::Corner) return both(roles.corner_left(), roles.corner_right());
+    if (type == FootballerRole::FreeKick) return both(roles.free_kick_left(), roles.free_kick_right());
+    if (type == FootballerRole::Corner) return both(roles.corner_left(), roles.corner_right());
     return {roles.penalty_shooters().begin(), roles.penalty_shooters().end()};
 }
 

@@ -9,10 +9,10 @@
 
 namespace client {
 
-enum class RoleType { FreeKick, Corner, Penalty };
+enum class FootballerRole { FreeKick, Corner, Penalty };
 
 // The takers from the left, then those from the right.
-std::vector<int> GetRolesByType(const vamra::TeamRoles& roles, RoleType type);
+std::vector<int> GetRolesByType(const vamra::TeamRoles& roles, FootballerRole type);
 
 // A lineup: who plays where, the bench, the substitutions of a running match, set pieces and strategy. It works on the
 // very record that the server stores; the order of those on the field is kept, since the match engine lines up by it.

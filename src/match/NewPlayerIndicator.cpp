@@ -12,7 +12,9 @@ std::string FormKey(const Player& player) {
 }
 }  // namespace
 
-bool NewPlayerIndicatorController::IsNew(const Player& player) { return Game::Preferences().Has(FormKey(player)); }
+bool NewPlayerIndicatorController::GetNewPlayerIndicatorState(const Player& player) {
+    return Game::Preferences().Has(FormKey(player));
+}
 
 void NewPlayerIndicatorController::MarkAsNew(const Player& player) { Game::Preferences().SetInt(FormKey(player), 1); }
 

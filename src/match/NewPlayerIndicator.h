@@ -6,7 +6,7 @@ class Player;
 
 // A newcomer is marked on this device from his arrival until his card has been seen.
 struct NewPlayerIndicatorController {
-    static bool IsNew(const Player& player);
+    static bool GetNewPlayerIndicatorState(const Player& player);
     static void MarkAsNew(const Player& player);
     static void MarkAsSeen(const Player& player);
 };

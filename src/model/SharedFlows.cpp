@@ -14,6 +14,7 @@
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
+#include "ui/cards/PlayerUtils.h"
 #include "ui/hints/Tooltips.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
@@ -116,10 +117,7 @@ void ShowManagerProfile(int64_t id, bool inMatch) {
 
 void ShowCanBeOnFieldProblem(CanBeOnFieldProblem problem, const PlayerPtr& player) {
     using enum CanBeOnFieldProblem;
-    if (problem == Injury && IsTeamBuilderOpen(BuilderType::Team)) {
-        Game::WindowsManager().OpenWindow(PrefabNames::SkipPopup, player);
-        return;
-    }
+    if (problem == Injury && IsTeamBuilderOpen(BuilderType::Team)) return PlayerUtils::ShowInjuryPopup(player);
     if (problem == Injury) WindowsManager::OpenPopup("footballer_injured");
     if (problem == Disqualification) WindowsManager::OpenPopup("footballer_disqualified");
     if (problem == RedCard) WindowsManager::OpenPopup("footballer_red_card");

@@ -245,7 +245,7 @@ TEST_F(SquadTest, AnOfferIsSoldOnceAndTheMarketIsRenewed) {
     market.BuyPlayer(*offer);
     game.Settle();
     EXPECT_EQ(market.Players().size(), 3u);
-    EXPECT_TRUE(NewPlayerIndicatorController::IsNew(*Team().OwnList().back()));
+    EXPECT_TRUE(NewPlayerIndicatorController::GetNewPlayerIndicatorState(*Team().OwnList().back()));
     EXPECT_EQ(Refusal(ServerCmd::PurchaseTransfer, Int32(offer->PlayerId())), vamra::UNKNOWN_KICKER);
     game.Advance(static_cast<double>(market.TimeLeft()));
     EXPECT_EQ(market.Players().size(), 4u);

@@ -105,7 +105,7 @@ TEST(Quests, OnlyDailyQuestsThatCanBeDoneAreSet) {
         {"Id": 1, "Action": "WorldTourMatchWon"}, {"Id": 2, "Action": "Construction"},
         {"Id": 3, "Action": "TournamentPlayed"}, {"Id": 4, "Action": "ProPointsCollected"},
         {"Id": 5, "Action": "MasterClass"}]})"},
-{"tournamentsEvents", R"({"PvpTournamentsEvents": [{"EventId": 1, "TournamentId": 1,
+                               {"tournamentsEvents", R"({"PvpTournamentsEvents": [{"EventId": 1, "TournamentId": 1,
         "PreviewShowDate": "2026-03-05", "StartDate": "2026-03-06", "StopDate": "2026-03-09"}]})"}}});
     const auto ids = [] {
         std::vector<int> ids;
@@ -172,7 +172,7 @@ TEST(Shop, APackBringsWhatItsRowPromisesUntilTheSquadIsFull) {
         EXPECT_EQ(Has(vamra::XP), xp + GetReward(row).guaranteed[0].Amount);
         EXPECT_THAT(pack->kickers(0).talent(), testing::AllOf(testing::Ge(least), testing::Le(most)));
         EXPECT_TRUE(row.Prize.GetRarities(0).contains(pack->kickers(0).rarity()));
-        EXPECT_TRUE(NewPlayerIndicatorController::IsNew(*Game::State().Team().OwnList().back()));
+        EXPECT_TRUE(NewPlayerIndicatorController::GetNewPlayerIndicatorState(*Game::State().Team().OwnList().back()));
     }
     EXPECT_EQ(SquadSize(), 32);
     EXPECT_FALSE(game.Ask(ServerCmd::PurchaseShopPack, protocol::Int32(1)));

@@ -26,8 +26,11 @@ const ReplayInfo& NewestReplay() {
 }
 std::filesystem::path NewestReplayFile() { return Game::State().ReplayController().PathById(NewestReplay().Id); }
 
+enum class AtBreak { NO_CHANGE, SUBSTITUTE };
+
 // Tries the seeds of a world tour tie against an equal. Each is played until `stops`, and the first that `fits` stays.
-void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits) {
+void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits,
+             AtBreak atBreak = AtBreak::NO_CHANGE) {
     constexpr int SEEDS = 200;
     game.Ask(ServerCmd::WorldTournamentSchedule);
     Game::State().WorldTournamentManager().JoinTournament();
@@ -45,6 +48,7 @@ void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops,
         game.Restart();
         RestoreMatch(game);
         AutoMatch user;
+        user.changesAtBreak = atBreak == AtBreak::SUBSTITUTE;
         PlayMatch(game, user, [&] { return PlayedMatch().Phase() == MatchPhase::Playing && stops(); });
         if (fits()) return;
     }
@@ -57,6 +61,12 @@ const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
         return isDecided() || PlayedMatch().NextTimeNumber() == engine::TimeNumber::PENALTY_SHOOTOUT;
     };
     stage.Backstage([&] { FindTie(stage.game, 0, stops, std::not_fn(isDecided)); });
+});
+
+const Verb levelHalvesVerb("level-halves", [](Stage& stage, const Line&) {
+    const auto stops = [] { return PlayedMatch().TimeRecords().size() == 2; };
+    const auto goesOn = [] { return !PlayedMatch().IsItLastTime(); };
+    stage.Backstage([&] { FindTie(stage.game, 0, stops, goesOn, AtBreak::SUBSTITUTE); });
 });
 
 const Verb redCardVerb("red-card", [](Stage& stage, const Line& line) {

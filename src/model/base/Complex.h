@@ -42,7 +42,6 @@ public:
     Complex(const tables::BuildingParams& parameters, std::shared_ptr<vamra::Building> record);
     Complex(const Complex&) = delete;
 
-    const tables::ComplexPartsParams* ComplexPartsParams() const { return _complexPartsParams; }
     const std::vector<std::unique_ptr<ComplexPart>>& ComplexParts() const { return _complexParts; }
     ComplexPart* GetPart(int id) const;
     std::string ToString() const override;

@@ -109,7 +109,7 @@ void BuildingWindow::OnServerNews() {
 
 void BuildingWindow::OnTick() {
     UpdateMedKits();
-    if (IsInProgress()) UpdateConstruction();
+    if (IsInProgress()) StartConstructionUpdate();
 }
 
 void BuildingWindow::OnButtonClick() {

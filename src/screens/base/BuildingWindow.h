@@ -57,7 +57,7 @@ private:
     void SetFirstLevelInfo(const Complex& complex);
     void SetPartInfo(const ComplexPart& part);
     void UpdateComplexProgress();
-    void UpdateConstruction();
+    void StartConstructionUpdate();
     void UpdateButton();
     void SetBuildRestrictionsButton(const Building& required);
     void SetButton(const std::string& key, std::string_view style, vamra::ResourceType currency = {},

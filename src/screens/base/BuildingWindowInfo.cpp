@@ -62,7 +62,7 @@ void BuildingWindow::UpdateBuildingInfo() {
     _upgradeName->Format(building.Level() + 1);
     GetComplex() ? SetComplexUpgradeInfo() : SetBuildingUpgradeInfo();
     UpdateComplexProgress();
-    UpdateConstruction();
+    StartConstructionUpdate();
 }
 
 void BuildingWindow::UpdateBonusesInfo() {
@@ -184,7 +184,7 @@ void BuildingWindow::UpdateComplexProgress() {
     }
 }
 
-void BuildingWindow::UpdateConstruction() {
+void BuildingWindow::StartConstructionUpdate() {
     Building& building = GetBuilding();
     const bool inProgress = IsInProgress();
     const tables::UpgradeParams* step = BuildingsUtils::NextUpgrade(building);

@@ -56,12 +56,16 @@ void BuildingWorldView::Start() {
                &Self::UpdateBuildingData, LOW);
     server.Add(ServerCmd::BuildingLevelChangeEvent, this, &Self::OnBuildingLevelChange, LOW);
     _framedStage = Stage();
-    if (Complex* producer = Producer(); producer && Game::BuildingPanelsHolder) {
-        _bubble = &Game::BuildingPanelsHolder->GetResourceBubble(*producer);
-        EventManager::AddEventListener({InGameEvent::ComplexShowBubbleStateChanged, InGameEvent::MainScreenShown}, this,
-                                       &Self::UpdateBubble);
-    }
+    TrySetupBubble();
     UpdateBuildingData();
+}
+
+void BuildingWorldView::TrySetupBubble() {
+    const Complex* producer = Producer();
+    if (!producer || !Game::BuildingPanelsHolder) return;
+    _bubble = &Game::BuildingPanelsHolder->GetResourceBubble(*producer);
+    EventManager::AddEventListener({InGameEvent::ComplexShowBubbleStateChanged, InGameEvent::MainScreenShown}, this,
+                                   &BuildingWorldView::UpdateBubble);
 }
 
 Building* BuildingWorldView::GetBuilding() const {
@@ -109,7 +113,10 @@ void BuildingWorldView::UpdateBuildingData() {
 
 void BuildingWorldView::OnBuildingLevelChange() {
     UpdateBuildingData();
-    if (std::exchange(_framedStage, Stage()) == Stage()) return;
+    if (std::exchange(_framedStage, Stage()) != Stage()) UpdateFocus();
+}
+
+void BuildingWorldView::UpdateFocus() {
     CameraShifter* camera = CameraShifter::Current();
     if (camera && camera->FocusTarget() == this && !camera->IsUnfocusing()) camera->FocusOn(*this);
 }

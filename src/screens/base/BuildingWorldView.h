@@ -32,6 +32,8 @@ private:
     size_t Stage() const;
     void UpdateBuildingData();
     void OnBuildingLevelChange();
+    void UpdateFocus();
+    void TrySetupBubble();
     void UpdateBubble();
 
     int _buildingId = 1;

@@ -188,7 +188,7 @@ void CameraShifter::Show() {
     _dragObject->SetLocalPosition(_pose.point);
     _dragObject->SetLocalEulerAngles({0, _pose.yaw, 0});
     _shiftObject->SetLocalPosition({_pose.offset, 0, 0});
-    _shiftObject->SetLocalEulerAngles({_pose.pitch, 180, _pose.roll});
+    _shiftObject->SetLocalEulerAngles({_pose.pitch, 180, 0});
     _camera->Transform().SetLocalPosition({0, 0, -distance});
     _camera->lens.nearPlane = distance / 4;  // As far as can be: edges are smoothed by a depth of only eight bits.
 }

@@ -33,7 +33,6 @@ public:
     void OnScroll(PointerEventData& data) override;
     void OnPointerClick(PointerEventData& data) override;
 
-    void EnableUpdate(bool) override {}
     void FocusBuilding(int id) override;
     void SetTakesPointer(bool takes) override { _surface->SetTakesHits(takes); }
     bool IgnoreInput() const;
@@ -49,7 +48,7 @@ public:
         vec3 point{0};       // Of the ground, round which it turns.
         float yaw = 0;       // Degrees; at 0 it looks against z.
         float distance = 0;  // For a wide screen: a narrower one steps back.
-        float pitch = 30, roll = 0;
+        float pitch = 30;
         float offset = 0;  // Metres by which it looks past that point, to its left.
     };
     const Pose& GetPose() const { return _pose; }

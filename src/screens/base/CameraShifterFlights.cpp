@@ -13,7 +13,6 @@ CameraShifter::Pose Between(const CameraShifter::Pose& a, const CameraShifter::P
             .yaw = a.yaw + ShortestTurn(a.yaw, b.yaw) * part,
             .distance = std::lerp(a.distance, b.distance, part),
             .pitch = std::lerp(a.pitch, b.pitch, part),
-            .roll = std::lerp(a.roll, b.roll, part),
             .offset = std::lerp(a.offset, b.offset, part)};
 }
 }  // namespace

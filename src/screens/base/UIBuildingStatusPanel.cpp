@@ -66,7 +66,7 @@ void UIBuildingStatusPanel::UpdateState() {
     }
 
     _construction->SetActive(inProgress);
-    if (inProgress) ShowConstruction(*building);
+    if (inProgress) SetupBuilding(*building);
     ShowMark(*_checkMark, hasMark && !inProgress);
     const ShopProblems problems = ProblemsOfNextStep(*building);
     const bool isAffordable = problems == ShopProblems::None;
@@ -74,7 +74,7 @@ void UIBuildingStatusPanel::UpdateState() {
     _buildIcon->SetColor(isAffordable ? _affordableColor : _unaffordableColor);
 }
 
-void UIBuildingStatusPanel::ShowConstruction(Building& building) {
+void UIBuildingStatusPanel::SetupBuilding(Building& building) {
     const int64_t left = std::max<int64_t>(BuildingsUtils::NextBuildable(building).BuildTimeLeft(), 0);
     const tables::UpgradeParams* step = BuildingsUtils::NextUpgrade(building);
     const int64_t whole = step ? step->ConstructionTime : 0;

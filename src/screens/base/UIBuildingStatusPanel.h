@@ -24,7 +24,7 @@ public:
 private:
     Building* GetBuilding() const;
     void UpdateState();
-    void ShowConstruction(Building& building);
+    void SetupBuilding(Building& building);
     void ShowMark(Object& mark, bool shown);
     void Fade(float alpha);
     void OnClick();

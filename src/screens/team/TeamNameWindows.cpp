@@ -58,10 +58,6 @@ private:
 // For a club without footballers. There is no way past it: it closes when the server has sent the squad.
 class TeamGenerateWindow : public TeamNamePopup {
 public:
-    void Describe(Description& d) override {
-        TeamNamePopup::Describe(d);
-        d("OnGenerationComplete", OnGenerationComplete);
-    }
     void Awake() override {
         TeamNamePopup::Awake();
         Game::ServerEventSystem().Add(ServerCmd::GenerateTeam, this, &TeamGenerateWindow::OnTeamGenerated);
@@ -76,8 +72,6 @@ public:
                                                   : std::exchange(_validName, {}));
         _newNameInput->Focus();
     }
-
-    Event<> OnGenerationComplete;
 
 private:
     void OnSaveClick() override {
@@ -100,7 +94,6 @@ private:
     }
 
     void OnTeamGenerated() {
-        OnGenerationComplete.Raise();
         if (Game::Preloader) Game::Preloader->Hide();
         Close(true);
     }

@@ -133,11 +133,12 @@ void RarityItem::Describe(Description& d) {
 }
 
 void RarityItem::SetRarity(int rarity) {
-    _rarity = rarity;
     const tables::PlayersProgress& progress = Game::Parameters().PlayersProgress;
     const tables::RarePlayer* row = progress.GetPlayerRarityById(rarity);
     row ? _rarityText->SetAlias(row->Alias) : _rarityText->SetText("");
-    SetColors(ToText(rarity + 1));
+    if (_back)
+        _back->SetColor(GameColorPalette::GetColor(Format("{0}-square", rarity + 1)).value_or(Color{0, 0, 0, 1}));
+    _rarityText->SetColor(RarityColor(rarity));
     if (!_hintCreator) return;
     _hintCreator->HintEnabled = row;
     if (!row) return;
@@ -146,16 +147,8 @@ void RarityItem::SetRarity(int rarity) {
                               HintLine("hint_rarity_perks", progress.GetMaxPerks(rarity));
 }
 
-void RarityItem::SetCustomAlias(const std::string& alias) {
-    _rarity = -1;
-    _rarityText->SetAlias(alias);
-    SetColors(alias);
-    if (_hintCreator) _hintCreator->HintEnabled = false;
-}
-
-void RarityItem::SetColors(const std::string& stem) {
-    if (_back) _back->SetColor(GameColorPalette::GetColor(stem + "-square").value_or(Color{0, 0, 0, 1}));
-    _rarityText->SetColor(GameColorPalette::GetColor(stem + "-text").value_or(Color{1, 1, 1, 1}));
+Color RarityColor(int rarity) {
+    return GameColorPalette::GetColor(Format("{0}-text", rarity + 1)).value_or(Color{1, 1, 1, 1});
 }
 
 SpriteRef RarityBackground(int rarity, RarityGround ground) {
@@ -216,10 +209,6 @@ bool PerksItem::UpdatePerks(const Player& player, bool disableForUnavailablePerk
         _perkItems[i]->SetLocked(i >= slots);
     }
     return slots > 0;
-}
-
-void PerksItem::SetPerksActive(bool active, size_t count) {
-    for (size_t i = 0; i < _perkItems.size(); ++i) _perkItems[i]->GetObject().SetActive(active && i < count);
 }
 
 }  // namespace client

@@ -97,18 +97,15 @@ private:
 class RarityItem : public Component {
 public:
     void Describe(Description& d) override;
-    int Rarity() const { return _rarity; }  // -1 for a custom label.
     void SetRarity(int rarity);
-    void SetCustomAlias(const std::string& alias);
 
 private:
-    void SetColors(const std::string& stem);
-
     Weak<Image> _back;
     Weak<TovikUIText> _rarityText;
     Weak<TextHintCreator> _hintCreator;
-    int _rarity = -1;
 };
+
+Color RarityColor(int rarity);  // Of its name, and of the light in which it is presented.
 
 // Whether a card or a small portrait lies on it.
 enum class RarityGround { Card, Avatar };
@@ -126,7 +123,6 @@ public:
     engine::Pair<engine::Perk, int> Perk() const { return _perk; }
     virtual void SetPerk(engine::Pair<engine::Perk, int> perk);
     void SetLocked(bool locked) { GetObject().SetActive(!locked); }
-    TextHintCreator* HintCreator() const { return _hintCreator.Get(); }
 
 private:
     void UpdateHint();
@@ -141,7 +137,6 @@ class PerksItem : public Component {
 public:
     void Describe(Description& d) override;
     bool UpdatePerks(const Player& player, bool disableForUnavailablePerks);  // Whether he has any slot.
-    void SetPerksActive(bool active, size_t count);
     const std::vector<Weak<PerkItem>>& Items() const { return _perkItems; }
 
 private:

@@ -11,7 +11,7 @@ static const Registered<NewPlayerIndicator> registeredIndicator("NewPlayerIndica
 
 void NewPlayerIndicator::SetPlayer(PlayerPtr player) {
     if (player == _player) return;  // His card is only filled again.
-    const bool isNew = NewPlayerIndicatorController::IsNew(*player);
+    const bool isNew = NewPlayerIndicatorController::GetNewPlayerIndicatorState(*player);
     GetObject().SetActive(isNew);
     _player = isNew ? std::move(player) : nullptr;
     _wasVisible = false;

@@ -8,16 +8,13 @@
 #include "model/GameState.h"
 #include "model/TutorialController.h"
 #include "platform/animation/Animator.h"
-#include "platform/scene/Search.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/NewPlayerIndicator.h"
 #include "ui/cards/PlayerHead.h"
 #include "ui/cards/ShirtItem.h"
-#include "ui/hints/TextHint.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
-#include "ui/text/Localization.h"
 #include "ui/widgets/Controls.h"
 #include "ui/widgets/FlagItem.h"
 #include "ui/windows/WindowsManager.h"
@@ -47,10 +44,10 @@ void PlayerCellData::Describe(Description& d) {
     d.Optional("PositionItem", PositionItem).Optional("CombinationItem", CombinationItem);
     d.Optional("PerksGroup", PerksGroup).Optional("RarityBg", RarityBg).Optional("RarityItem", RarityItem);
     d.Optional("PlayerShirt", PlayerShirt).Optional("PlayerHead", PlayerHead);
-    d.Optional("StatusColor", StatusColor).Optional("StatusGlow", StatusGlow).Optional("Shade", Shade);
+    d.Optional("StatusColor", StatusColor).Optional("Shade", Shade);
     d.Optional("Button", Button).Optional("ButtonTimerBg", ButtonTimerBg).Optional("ButtonTimerText", ButtonTimerText);
     d.Optional("YellowCardObj", YellowCardObj).Optional("RedCardObj", RedCardObj);
-    d.Optional("RedYellowCardObj", RedYellowCardObj).Optional("RedCardHintCreator", RedCardHintCreator);
+    d.Optional("RedYellowCardObj", RedYellowCardObj);
     d.Optional("SubstInObj", SubstInObj).Optional("SubstOutObj", SubstOutObj).Optional("InjuryObj", InjuryObj);
     d.Optional("LightInjuryObj", LightInjuryObj).Optional("HeavyInjuryObj", HeavyInjuryObj);
     d.Optional("InjuryTypeText", InjuryTypeText).Optional("TimerText", TimerText);
@@ -59,8 +56,8 @@ void PlayerCellData::Describe(Description& d) {
     d.Optional("CurrentTrainingLabel", CurrentTrainingLabel);
     d.Optional("CurrentTrainingLabelStyle", CurrentTrainingLabelStyle);
     d.Optional("NewPlayerIndicatorObject", NewPlayerIndicatorObject);
-    d("ClickSound", ClickSound)("DragSound", DragSound)("DoubleClickSound", DoubleClickSound);
-    d("TrainSound", TrainSound)("BoostSound", BoostSound)("BuySound", BuySound)("SellSound", SellSound);
+    d("ClickSound", ClickSound)("TrainSound", TrainSound)("BoostSound", BoostSound);
+    d("BuySound", BuySound)("SellSound", SellSound);
 }
 
 void PlayerCell::OnEnable() {
@@ -168,7 +165,6 @@ void PlayerCell::SetStyle(PlayerStatusGlowColor status) {
         style->GetObject().SetActive(color != Off);
     };
     show(Data().StatusColor, status);
-    show(Data().StatusGlow, glow);
     show(Data().Shade, glow);
 }
 
@@ -181,8 +177,6 @@ void PlayerCell::SetupCards() {
     ShowMark(data.RedYellowCardObj, twice);
     ShowMark(data.RedCardObj, red);
     ShowMark(data.YellowCardObj, shown && !twice && !red && _player->YellowCards >= 1);
-    if (red && data.RedCardHintCreator)
-        data.RedCardHintCreator->Data.Replacement = {Localization::Get(ToText(match)).String};
     if (twice || red) SetStyle(PlayerStatusGlowColor::BigProblem);
 }
 
@@ -262,11 +256,6 @@ void PlayerCell::SetButtonToFullSize() {
 void PlayerCell::SetButtonBesideTimer() {
     ShowMark(Data().ButtonTimerBg, true);
     Data().Button->SetButtonEnabled(true);
-}
-
-void PlayerCell::SetHintsEnabled(bool enabled) {
-    for (HintCreator* creator : GetAllInChildren<HintCreator>(GetObject(), Inactive::INCLUDED))
-        creator->SetEnabled(enabled);
 }
 
 Weak<Window> PlayerProfileWindowBuilder::Open(PlayerCellType type, const PlayerPtr& player, bool forceFinishMc) {

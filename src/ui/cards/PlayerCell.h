@@ -21,7 +21,6 @@ class PlayerLevelItem;
 class PositionItem;
 class RarityItem;
 class TalentItem;
-class TextHintCreator;
 class TovikUIText;
 class UIColorStyle;
 class Window;
@@ -47,7 +46,7 @@ public:
     Weak<PlayerLevelItem> LevelItem;
     Weak<BaseShirtItem> PlayerShirt;
     Weak<client::PlayerHead> PlayerHead;
-    Weak<UIColorStyle> StatusColor, StatusGlow, Shade;
+    Weak<UIColorStyle> StatusColor, Shade;
     client::MiniProfileHintData MiniProfileHintData;
 
     Weak<WindowButton> Button;
@@ -56,7 +55,6 @@ public:
     Weak<TovikUIText> ButtonTimerText;
 
     Weak<Object> YellowCardObj, RedCardObj, RedYellowCardObj, SubstInObj, SubstOutObj;
-    Weak<TextHintCreator> RedCardHintCreator;
     Weak<Object> InjuryObj, LightInjuryObj, HeavyInjuryObj;  // The first holds whatever tells of an injury.
     Weak<TovikUIText> InjuryTypeText, TimerText;
 
@@ -67,8 +65,7 @@ public:
     Weak<TovikUIText> CurrentTrainingLabel;
     Weak<NewPlayerIndicator> NewPlayerIndicatorObject;
 
-    ResourceNames ClickSound = ResourceNames::ClickSound, DragSound = ResourceNames::Click2Sound;
-    ResourceNames DoubleClickSound = ResourceNames::Click2Sound, TrainSound = ResourceNames::Click2Sound;
+    ResourceNames ClickSound = ResourceNames::ClickSound, TrainSound = ResourceNames::Click2Sound;
     ResourceNames BoostSound = ResourceNames::TapCountrySound, BuySound = ResourceNames::TapCountrySound;
     ResourceNames SellSound = ResourceNames::TapCountrySound;
 };
@@ -95,7 +92,6 @@ public:
     void SetupCards();  // Only while a lineup builder is open that shows them.
     void HideInjury();
     void UpdateInjury();
-    void SetHintsEnabled(bool enabled);  // Without them a tap on a badge is one on the card.
     void ShowPlayerProfileWindow(bool forceFinishMc);
     void ShowMiniProfile();
 

@@ -32,7 +32,6 @@ public:
 
     void Init(PlayerPtr player) override {
         PlayerCell::Init(std::move(player));
-        SetupCards();
         SetupButton();
         SetupNewPlayerIndicator();
     }

@@ -3,8 +3,11 @@
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
+#include "model/Formats.h"
 #include "model/GameState.h"
+#include "model/ResourceTexts.h"
 #include "model/SharedFlows.h"
+#include "model/Tutorial.h"
 #include "model/base/BuildingsManager.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/shop/ShopManager.h"
@@ -138,6 +141,11 @@ bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::Mast
         OfferExchange(vamra::PRO_POINTS, classes.GetTrainPrice(mcType, player->Kicker()),
                       [player, mcType] { TryStartMasterClassPlayer(player, mcType); });
     return false;
+}
+
+void PlayerUtils::ShowSkipPrice(TovikUIText& label, const char* key, vamra::ResourceType type, int64_t price) {
+    label.SetAlias(IsTutorialComplete() ? key : "free");
+    if (IsTutorialComplete()) label.Format(GetResourceIconNormal(type), AmountText(price));
 }
 
 void PlayerUtils::ShowContractsTooltip(int rarity) {

@@ -7,6 +7,8 @@
 
 namespace client {
 
+class TovikUIText;
+
 // What happens when the player acts on a footballer: a check, and then the request or the window that says why not.
 // True: the request went out. The answer is for the team and the windows to hear.
 class PlayerUtils {
@@ -32,6 +34,8 @@ public:
     };
     static Proceeds SellPrice(const Player& player);
 
+    // On a button that ends a wait: `key` with the icon and the amount. The tutorial asks for nothing.
+    static void ShowSkipPrice(TovikUIText& label, const char* key, vamra::ResourceType type, int64_t price);
     static void ShowContractsTooltip(int rarity);  // Where contracts of this rarity come from.
     static void ShowArrival(int playerId);
     static void GoToBuilding(int id);  // Closes all windows.

@@ -37,7 +37,6 @@ public:
 
     void Init(PlayerPtr player) override {
         PlayerCell::Init(std::move(player));
-        SetupCards();
         SetupButton();
         SetupNewPlayerIndicator();
         MarkForTutorial();
@@ -144,10 +143,8 @@ private:
     }
 
     void ShowPrice(const char* key, vamra::ResourceType type, int64_t price) {
-        if (IsTutorialComplete())
-            ShowButton(WindowButtonType::Green, key).Format(GetResourceIconNormal(type), AmountText(price));
-        else
-            ShowButton(WindowButtonType::Green, "free");
+        Data().Button->SetButtonType(WindowButtonType::Green);
+        PlayerUtils::ShowSkipPrice(*Data().Button->Label(), key, type, price);
     }
 
     bool Shows(int id) const { return _player && _player->PlayerId() == id; }

@@ -49,7 +49,6 @@ public:
 class IBaseCamera {
 public:
     virtual ~IBaseCamera() = default;
-    virtual void EnableUpdate(bool enable) = 0;
     virtual void ResetCameraPosition() = 0;
     virtual void FocusBuilding(int id) = 0;  // Centres on it and opens its window, if it stands in the scene.
 

@@ -48,12 +48,10 @@ void WindowsManager::OnWindowOpen(bool hideCity) {
         if (!std::exchange(_isMainScreenHide, true)) EventManager::CallEvent(InGameEvent::MainScreenHide);
         if (HUD) HUD->HideItems();
     }
-    if (BaseCamera) BaseCamera->EnableUpdate(false);
     _world.Shared<Input>().multiTouch = false;
 }
 
 void WindowsManager::OnMainScreenShow() {
-    if (BaseCamera) BaseCamera->EnableUpdate(true);
     if (std::exchange(_isMainScreenHide, false)) EventManager::CallEvent(InGameEvent::MainScreenShown);
     if (HUD && !HasOpenedWindow(false)) HUD->FadeItemsIn();
     _world.Shared<Input>().multiTouch = true;

@@ -142,7 +142,7 @@ void TeamBuilderAvatarPlayerCell::SetInOutStatus(PlayerCellSubstitute value) {
     _substOutObj->SetActive(value == PlayerCellSubstitute::PlayerOut);
 }
 
-void TeamBuilderAvatarPlayerCell::SetupPerkForBuilder(RoleType role) {
+void TeamBuilderAvatarPlayerCell::SetupPerkForBuilder(FootballerRole role) {
     const auto perk = _player->GetPerk(PerkOf(role));
     _perkItem->GetObject().SetActive(perk.has_value());
     if (perk) _perkItem->SetPerk(*perk);

@@ -55,7 +55,7 @@ public:
     const PlayerPtr& Player() const { return _player; }
     void SetStyle(AvatarStatusGlowColor status);
     void SetInOutStatus(PlayerCellSubstitute value);
-    void SetupPerkForBuilder(RoleType role);
+    void SetupPerkForBuilder(FootballerRole role);
 
     void Lift(PointerEventData& gesture);
     void Follow(const PointerEventData& gesture);

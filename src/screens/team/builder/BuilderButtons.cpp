@@ -111,7 +111,12 @@ class Best11ActionBehaviour : public IBtnBehaviour {
 public:
     Best11ActionBehaviour(TeamBuilder& builder, WindowButton& button)
         : IBtnBehaviour(builder, button, WindowButtonType::Blue, &BuilderButtonsSoundData::AutoButtonSound) {}
-    void Invoke() override { _teamBuilder.Randomize(); }
+    void Invoke() override {
+        const BuilderTabType tab = _teamBuilder.CurrentTabType();
+        if (tab == BuilderTabType::Formation) _teamBuilder.RandomizePlayerOnField();
+        if (tab == BuilderTabType::Tactics) _teamBuilder.RandomizeTactic();
+        if (tab == BuilderTabType::Roles) _teamBuilder.RandomizeRoles();
+    }
     void UpdateState() override {
         constexpr std::array keys{"best_formation", "best_tactic", "best_roles"};
         Show(keys[static_cast<size_t>(_teamBuilder.CurrentTabType())]);
@@ -122,7 +127,12 @@ class CancelChangesBehaviour : public IBtnBehaviour {
 public:
     CancelChangesBehaviour(TeamBuilder& builder, WindowButton& button)
         : IBtnBehaviour(builder, button, WindowButtonType::Blue, &BuilderButtonsSoundData::CancelButtonSound) {}
-    void Invoke() override { _teamBuilder.Reset(); }
+    void Invoke() override {
+        const BuilderTabType tab = _teamBuilder.CurrentTabType();
+        if (tab == BuilderTabType::Formation) _teamBuilder.ResetFormation();
+        if (tab == BuilderTabType::Tactics) _teamBuilder.ResetTactics();
+        if (tab == BuilderTabType::Roles) _teamBuilder.ResetRoles();
+    }
     void UpdateState() override {
         Show("clear_halftime_builder",
              !IsTabEqual(_teamBuilder.CurrentTabType(), Lineup(), _teamBuilder.OriginFormation()));

@@ -13,9 +13,11 @@ namespace {
 const Registered<BuilderRoles> registeredBuilderRoles("BuilderRoles");
 }
 
-engine::Perk PerkOf(RoleType role) {
+engine::Perk PerkOf(FootballerRole role) {
     using enum engine::Perk;
-    return role == RoleType::FreeKick ? FREEKICK_MASTER : role == RoleType::Corner ? CORNER_MASTER : PENALTIST;
+    return role == FootballerRole::FreeKick ? FREEKICK_MASTER
+           : role == FootballerRole::Corner ? CORNER_MASTER
+                                            : PENALTIST;
 }
 
 void BuilderRoles::Describe(Description& d) {
@@ -28,11 +30,11 @@ void BuilderRoles::Describe(Description& d) {
 
 std::array<BuilderRoles::List, 5> BuilderRoles::Lists() const {
     using Roles = vamra::TeamRoles;
-    return {{{*_freeKickLeftCell, RoleType::FreeKick, &Roles::mutable_free_kick_left},
-             {*_freeKickRightCell, RoleType::FreeKick, &Roles::mutable_free_kick_right},
-             {*_cornerLeftCell, RoleType::Corner, &Roles::mutable_corner_left},
-             {*_cornerRightCell, RoleType::Corner, &Roles::mutable_corner_right},
-             {*_penaltyShootersCell, RoleType::Penalty, &Roles::mutable_penalty_shooters}}};
+    return {{{*_freeKickLeftCell, FootballerRole::FreeKick, &Roles::mutable_free_kick_left},
+             {*_freeKickRightCell, FootballerRole::FreeKick, &Roles::mutable_free_kick_right},
+             {*_cornerLeftCell, FootballerRole::Corner, &Roles::mutable_corner_left},
+             {*_cornerRightCell, FootballerRole::Corner, &Roles::mutable_corner_right},
+             {*_penaltyShootersCell, FootballerRole::Penalty, &Roles::mutable_penalty_shooters}}};
 }
 
 google::protobuf::RepeatedField<int>& BuilderRoles::Takers(const List& list) const {
@@ -78,14 +80,14 @@ void BuilderRoles::SaveRoleArray(const List& list) {
 }
 
 void BuilderRoles::SetRoleType(int role) {
-    _currentRoleType = static_cast<RoleType>(role);
+    _currentRoleType = static_cast<FootballerRole>(role);
     if (_formation) UpdateByRoleType();
 }
 
 void BuilderRoles::UpdateByRoleType() {
-    _freekickBox->SetActive(_currentRoleType == RoleType::FreeKick);
-    _cornerBox->SetActive(_currentRoleType == RoleType::Corner);
-    _penaltyBox->SetActive(_currentRoleType == RoleType::Penalty);
+    _freekickBox->SetActive(_currentRoleType == FootballerRole::FreeKick);
+    _cornerBox->SetActive(_currentRoleType == FootballerRole::Corner);
+    _penaltyBox->SetActive(_currentRoleType == FootballerRole::Penalty);
     _indicator->Hide();
     _teamPanel->UpdatePlacedPlayers(GetRolesByType(_formation->Roles(), _currentRoleType));
 }

@@ -7,7 +7,7 @@ namespace client {
 
 class TeamPanel;
 
-engine::Perk PerkOf(RoleType role);  // The one that helps its taker.
+engine::Perk PerkOf(FootballerRole role);  // The one that helps its taker.
 
 // The roles tab: the takers of free kicks, corners and penalties, one kind at a time. Each change goes into the lineup.
 class BuilderRoles : public Component {
@@ -17,7 +17,7 @@ public:
 
     void Init(FormationPtr formation, TeamPanel& teamPanel);
     void ClearAllCells();
-    RoleType CurrentRoleType() const { return _currentRoleType; }
+    FootballerRole CurrentRoleType() const { return _currentRoleType; }
     void UpdateByRoleType();
     void RandomizeCurTab();
 
@@ -26,7 +26,7 @@ public:
 private:
     struct List {
         AvatarDropCellRoles& cell;
-        RoleType role;
+        FootballerRole role;
         google::protobuf::RepeatedField<int>* (vamra::TeamRoles::*takers)();
     };
     std::array<List, 5> Lists() const;
@@ -43,7 +43,7 @@ private:
     Weak<Object> _freekickBox, _cornerBox, _penaltyBox;
     Weak<TeamPanel> _teamPanel;
     FormationPtr _formation;
-    RoleType _currentRoleType = RoleType::FreeKick;
+    FootballerRole _currentRoleType = FootballerRole::FreeKick;
 };
 
 }  // namespace client

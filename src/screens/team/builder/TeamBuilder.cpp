@@ -63,7 +63,7 @@ bool TeamBuilder::IsPreSeason() const {
     return _builderType == ChampionshipPreSeason || _builderType == ChampionsLeaguePreSeason;
 }
 
-RoleType TeamBuilder::CurrentRoleType() const { return _roles->CurrentRoleType(); }
+FootballerRole TeamBuilder::CurrentRoleType() const { return _roles->CurrentRoleType(); }
 
 DivisionManager* TeamBuilder::Competition() const {
     using enum client::BuilderType;
@@ -128,6 +128,7 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
 void TeamBuilder::TakeFormation() {
     const PlayerTeam& team = Game::State().Team();
     _currentFormation = std::make_shared<Formation>(OriginFormation());
+    _rolesEdited = false;
     if (IsBeforeMatch())
         for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
     if (IsHalfTime())
@@ -217,7 +218,6 @@ void TeamBuilder::OnSelectTab(BuilderTabType type) {
     } else {
         _filter->ReInitFilter(Game::State().Team().SortedByPosition());
     }
-    _teamPanel->SetCellsHintEnabled(type == BuilderTabType::Formation);
     UpdateStatuses();
     UpdateButtons();
 }
@@ -252,14 +252,9 @@ void TeamBuilder::OnFormationChanged() {
 }
 
 void TeamBuilder::OnRolesChanged() {
+    _rolesEdited = true;
     UpdateButtons();
     UpdateStatuses();
-}
-
-void TeamBuilder::Randomize() {
-    if (_currentTabType == BuilderTabType::Formation) RandomizePlayerOnField();
-    if (_currentTabType == BuilderTabType::Tactics) _tactics->Randomize();
-    if (_currentTabType == BuilderTabType::Roles) _roles->RandomizeCurTab();
 }
 
 void TeamBuilder::RandomizePlayerOnField() {
@@ -268,22 +263,28 @@ void TeamBuilder::RandomizePlayerOnField() {
     OnFormationChanged();
 }
 
-void TeamBuilder::Reset() {
-    if (_currentTabType == BuilderTabType::Formation) return ResetFormation();
-    if (_currentTabType == BuilderTabType::Tactics) {
-        _currentFormation->SetStrategy(OriginFormation().Strategy());
-        _tactics->Init(_currentFormation);
-    } else {
-        _currentFormation->SetRoles(OriginFormation().Roles());
-        _roles->Init(_currentFormation, *_teamPanel);
-    }
+void TeamBuilder::RandomizeTactic() { _tactics->Randomize(); }
+void TeamBuilder::RandomizeRoles() { _roles->RandomizeCurTab(); }
+
+// Who was taken off the field has lost his set pieces, and comes back with them.
+void TeamBuilder::ResetFormation() {
+    _currentFormation->PlayersOnField() = OriginFormation().PlayersOnField();
+    if (!_rolesEdited) _currentFormation->SetRoles(OriginFormation().Roles());
+    AddAvatarsToField();
+    OnFormationChanged();
+}
+
+void TeamBuilder::ResetTactics() {
+    _currentFormation->SetStrategy(OriginFormation().Strategy());
+    _tactics->Init(_currentFormation);
     UpdateButtons();
 }
 
-void TeamBuilder::ResetFormation() {
-    _currentFormation->PlayersOnField() = OriginFormation().PlayersOnField();
-    AddAvatarsToField();
-    OnFormationChanged();
+void TeamBuilder::ResetRoles() {
+    _rolesEdited = false;
+    _currentFormation->SetRoles(OriginFormation().Roles());
+    _roles->Init(_currentFormation, *_teamPanel);
+    UpdateButtons();
 }
 
 }  // namespace client

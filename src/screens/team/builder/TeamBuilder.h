@@ -54,15 +54,18 @@ public:
     bool IsPreSeason() const;
     bool ShowsStamina() const { return IsBeforeMatch() || IsHalfTime(); }
     BuilderTabType CurrentTabType() const { return _currentTabType; }
-    RoleType CurrentRoleType() const;
+    FootballerRole CurrentRoleType() const;
     Formation& CurrentFormation() const { return *_currentFormation; }
     const Formation& OriginFormation() const;  // Looked up anew each time: don't keep it.
     DivisionManager* Competition() const;      // Whose own lineup this is; mostly nobody's.
 
-    // Both work on the tab that is shown.
-    void Randomize();
-    void Reset();
+    // For each tab: the automatic choice, and the way back to the origin formation.
     void RandomizePlayerOnField();
+    void RandomizeTactic();
+    void RandomizeRoles();
+    void ResetFormation();
+    void ResetTactics();
+    void ResetRoles();
 
     Avatar& CreateAvatar(const PlayerPtr& player, Object* parent = nullptr);
     Avatar* DraggedAvatar() const;
@@ -87,7 +90,6 @@ private:
     void UpdateAdvice();
     void OnFormationChanged();
     void OnRolesChanged();
-    void ResetFormation();
 
     bool CheckCellOnDrop(Avatar& dragged, const Avatar* target) const;
     bool PlayerStatusCheck(const Player& player) const;
@@ -100,7 +102,9 @@ private:
     void ConnectField();
     void AddAvatarsToField();
     void TakePlayersOf(const AvatarDropCellField& cell);
+    void OnAddAvatarOnField(Avatar& avatar, AvatarDropCellField& cell);
     void OnRemoveAvatarOnField(Avatar& avatar, AvatarDropCellField& cell);
+    void OnSwapAvatarsOnField();
     void UpdateInOutState(Avatar& avatar) const;
     void OnAvatarStartDrag(const CallEventArgs& args);
     void OnAvatarEndDrag();
@@ -131,6 +135,7 @@ private:
     FormationPtr _currentFormation;
     client::BuilderType _builderType = client::BuilderType::Team;
     BuilderTabType _currentTabType = BuilderTabType::Formation;
+    bool _rolesEdited = false;  // On their tab, since the opening or their reset.
 };
 
 }  // namespace client

@@ -30,14 +30,9 @@ void TeamBuilder::ConnectField() {
         cell->additionalCheck = [this](Avatar& dragged, const Avatar* target) {
             return CheckCellOnDrop(dragged, target);
         };
-        cell->OnAdd.Do(this, [this, cell](Avatar& avatar) {
-            TakePlayersOf(*cell);
-            UpdateInOutState(avatar);
-        });
+        cell->OnAdd.Do(this, [this, cell](Avatar& avatar) { OnAddAvatarOnField(avatar, *cell); });
         cell->OnRemove.Do(this, [this, cell](Avatar& avatar) { OnRemoveAvatarOnField(avatar, *cell); });
-        cell->OnSwap.Do(this, [] {
-            if (Tutor().SubstitutionState()) Tutor().OnSwapAvatarsOnField();
-        });
+        cell->OnSwap.Add(this, &TeamBuilder::OnSwapAvatarsOnField);
         cell->OnDropProblem.Do(
             this, [this, cell](const Player& player) { CheckAndShowAddPlayerProblem(player, cell->CellPosition); });
     }
@@ -134,6 +129,15 @@ void TeamBuilder::AddAvatarsToField() {
 
 void TeamBuilder::TakePlayersOf(const AvatarDropCellField& cell) {
     _currentFormation->UpdatePlayerFromField(static_cast<vamra::Position>(cell.CellPosition), cell.PlayerIds());
+}
+
+void TeamBuilder::OnAddAvatarOnField(Avatar& avatar, AvatarDropCellField& cell) {
+    TakePlayersOf(cell);
+    UpdateInOutState(avatar);
+}
+
+void TeamBuilder::OnSwapAvatarsOnField() {
+    if (Tutor().SubstitutionState()) Tutor().OnSwapAvatarsOnField();
 }
 
 void TeamBuilder::OnRemoveAvatarOnField(Avatar& avatar, AvatarDropCellField& cell) {

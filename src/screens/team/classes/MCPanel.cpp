@@ -7,12 +7,11 @@
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/SharedFlows.h"
-#include "model/Tutorial.h"
 #include "model/base/BuildingsManager.h"
 #include "tables/Parameters.h"
+#include "ui/cards/FootballerBadges.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
-#include "ui/styles/Styles.h"
 #include "ui/text/Durations.h"
 #include "ui/text/Localization.h"
 #include "ui/text/Markup.h"
@@ -23,8 +22,7 @@ namespace client {
 namespace {
 std::string ColoredRarityName(int rarity) {
     const tables::RarePlayer* row = Game::Parameters().PlayersProgress.GetPlayerRarityById(rarity);
-    return Colored(row ? Localization::Get(row->Alias).String : "",
-                   GameColorPalette::GetColor(Format("{0}-text", rarity + 1)).value_or(Color{}));
+    return Colored(row ? Localization::Get(row->Alias).String : "", RarityColor(rarity));
 }
 }  // namespace
 
@@ -122,10 +120,8 @@ void MCPanel::OnTimerTick() {
     const int64_t whole = Game::Parameters().MasterClassParameters.GetTrainTime(McType(), _player->Kicker());
     ShowTime(*_timer, static_cast<int64_t>(left));
     _progress->SetFillAmount(1 - left / std::max(left, static_cast<float>(whole)));
-    TovikUIText& label = *_skipButton->Label();
-    label.SetAlias(IsTutorialComplete() ? "skip_price" : "free");
-    if (IsTutorialComplete())
-        label.Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_player->FinishMasterClassTrainCost()));
+    PlayerUtils::ShowSkipPrice(*_skipButton->Label(), "skip_price", vamra::BOOSTERS,
+                               _player->FinishMasterClassTrainCost());
 }
 
 void MCPanel::OnStartClick() {

@@ -57,7 +57,7 @@ private:
         _descriptionText->SetAlias("mc_rarity_upgrade_perks");
         _descriptionText->Format(Literal(player.LastName()), player.MaxPerksCount());
         _rarityItem->SetRarity(player.RarityId());
-        _light->SetColor(NamedColor(Format("{0}-text", player.RarityId() + 1)));
+        _light->SetColor(RarityColor(player.RarityId()));
         Animate(_rarityItem->Transform());
         const auto* row = tables::FindRow(all.MasterClassParameters.Trainings.RarityTraining.Training,
                                           &tables::Training::NewRarity, player.RarityId());

@@ -4,8 +4,6 @@
 #include "app/Routiner.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/ResourceTexts.h"
-#include "model/Tutorial.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
@@ -52,9 +50,7 @@ void InjuryInfo::UpdateInjury() {
 
 void InjuryInfo::OnTimerTick() {
     ShowTime(*_timerLbl, static_cast<int64_t>(_player->InjuryTime()));
-    TovikUIText& label = *_healBtn->Label();
-    label.SetAlias(IsTutorialComplete() ? "heal_price" : "free");
-    if (IsTutorialComplete()) label.Format(GetResourceIconBig(vamra::MEDKIT), _player->MedkitsForHeal());
+    PlayerUtils::ShowSkipPrice(*_healBtn->Label(), "heal_price", vamra::MEDKIT, _player->MedkitsForHeal());
 }
 
 void InjuryInfo::OnHealBtnClick() {

@@ -110,10 +110,8 @@ void PlayerProfileTrainingPanel::SetTrainButton() {
 void PlayerProfileTrainingPanel::OnTimerTick() {
     if (!_player || !_player->IsOnTraining()) return;
     ShowTime(*_buttonTimerText, static_cast<int64_t>(_player->TrainingTime()));
-    TovikUIText& label = *_trainButton->Label();
-    label.SetAlias(IsTutorialComplete() ? "finish_with_currency" : "free");
-    if (IsTutorialComplete())
-        label.Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_player->FinishTrainingCost()));
+    PlayerUtils::ShowSkipPrice(*_trainButton->Label(), "finish_with_currency", vamra::BOOSTERS,
+                               _player->FinishTrainingCost());
 }
 
 void PlayerProfileTrainingPanel::OnEndTraining() {
@@ -126,10 +124,10 @@ void PlayerProfileTrainingPanel::SetSkillPoints() {
     _skillPointsLeft = _player->SkillPoints();
     _trainButton->Label()->SetAlias("cancel");
     _trainButton->SetButtonType(WindowButtonType::Blue);
-    ShowPointsLeft();
+    CheckPoints();
 }
 
-void PlayerProfileTrainingPanel::ShowPointsLeft() {
+void PlayerProfileTrainingPanel::CheckPoints() {
     _pointsValue->SetText(ToText(_skillPointsLeft));
     _pointsValueStyle->SetCurStyleName(_skillPointsLeft > 0 ? "Good" : "Muted");
     _trainButton->SetButtonEnabled(_skillPointsLeft < _player->SkillPoints());
@@ -139,7 +137,7 @@ void PlayerProfileTrainingPanel::ShowPointsLeft() {
 
 void PlayerProfileTrainingPanel::OnPlusClick() {
     --_skillPointsLeft;
-    ShowPointsLeft();
+    CheckPoints();
     if (_skillPointsLeft == 0 && !IsTutorialComplete()) Tutor().EndPlayerSkillsState();
 }
 

@@ -29,7 +29,7 @@ private:
     void ShowTrainingState();
     void SetTrainButton();
     void SetSkillPoints();
-    void ShowPointsLeft();
+    void CheckPoints();
     void OnTimerTick();
     void OnPlusClick();
     void OnTrainButtonClick();

@@ -136,7 +136,7 @@ private:
         _avatar->SetSprite(RarityBackground(_player->RarityId(), RarityGround::Avatar));
         _head->Setup(_player->Kicker());
         _shirt->UpdateShirt(kit);
-        _light->SetColor(NamedColor(Format("{0}-text", _player->RarityId() + 1)));
+        _light->SetColor(RarityColor(_player->RarityId()));
         if (!_objectsEnabler) _objectsEnabler.emplace(_light->GetObject());
         if (const auto* row = Game::Parameters().PlayersProgress.GetPlayerRarityById(_player->RarityId()))
             _objectsEnabler->SetupObjects(row->ShowObjects, row->HideObjects);

@@ -103,11 +103,6 @@ void TeamPanel::RemovePlayerCell(int playerId) {
     ShowCells();
 }
 
-void TeamPanel::ScrollTo(int playerId) {
-    const auto found = std::ranges::find(_players, playerId, &Player::PlayerId);
-    if (found != _players.end()) _dynamicScroll->ScrollTo(static_cast<int>(found - _players.begin()));
-}
-
 Component& TeamPanel::GetItem() {
     return *Weak(PlayerCellBuilder::CreatePlayerCell(PanelType, _dynamicScroll->Content()));
 }
@@ -124,9 +119,7 @@ void TeamPanel::UpdateItem(int index, Component& view) {
     else
         cell.Init(player);
     if (PanelType != PlayerCellType::BuyPlayer) cell.SetupLevelItem(_topPlayers);
-    if (PanelType != PlayerCellType::TeamBuilder) return;
-    cell.SetPlayerPlaced(IsPlaced(cell));
-    cell.SetHintsEnabled(_hintsEnabled);
+    if (PanelType == PlayerCellType::TeamBuilder) cell.SetPlayerPlaced(IsPlaced(cell));
 }
 
 std::vector<PlayerCell*> TeamPanel::VisibleCells() const {
@@ -154,11 +147,6 @@ void TeamPanel::UpdateInOutStatuses() {
     const auto builder = Game::State().TeamBuilder;
     if (!builder) return;
     for (PlayerCell* cell : VisibleCells()) cell->SetInOutStatus(builder->GetInOutStatus(cell->Player()->PlayerId()));
-}
-
-void TeamPanel::SetCellsHintEnabled(bool hintsEnabled) {
-    _hintsEnabled = hintsEnabled;
-    for (PlayerCell* cell : VisibleCells()) cell->SetHintsEnabled(hintsEnabled);
 }
 
 void TeamPanel::UpdatePlayerBest11Selection() {

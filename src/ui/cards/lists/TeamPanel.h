@@ -23,17 +23,13 @@ public:
     void InitOpponent(const PlayerList& playersFull, const vamra::Tshirt& shirt, KitOf keeper = KitOf::Opponent);
     void AddPlayerCell(int playerId);  // One of the own team.
     void RemovePlayerCell(int playerId);
-    void Clear() { ReInit({}); }
-    void ScrollTo(int playerId);
 
     // For the lineup builder.
     void UpdatePlacedPlayers(std::vector<int> playerIds);
     void ResetPlacedPlayers();
     void UpdateInOutStatuses();
-    void SetCellsHintEnabled(bool hintsEnabled);
 
     std::vector<PlayerCell*> VisibleCells() const;
-    PlayersCellsFilter& Filter() const { return *_filter; }
     DynamicScrollView& List() const { return *_dynamicScroll; }
 
     int ItemCount() const override { return static_cast<int>(_players.size()); }
@@ -55,7 +51,7 @@ private:
     Weak<PlayerSortOptions> _sortOptions;
     Weak<PlayersCellsFilter> _filter;
     Weak<Object> _empty;  // Says why there is nobody.
-    bool _resetScrollOnUpdate = true, _hintsEnabled = true, _isFilled = false, _hasCells = false;
+    bool _resetScrollOnUpdate = true, _isFilled = false, _hasCells = false;
     PlayerList _topPlayers, _players;
     std::vector<int> _placedPlayerIds;
     vamra::Tshirt _opponentShirt, _keeperShirt;
