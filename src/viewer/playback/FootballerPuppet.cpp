@@ -42,7 +42,7 @@ private:
 namespace {
 const Registered<PerkInMatch> registeredPerkInMatch("PerkInMatch");
 constexpr int REFEREE_COLOR = 19;
-constexpr std::array SPARE_COLORS{28, 7, 8, 2, 9, 0};
+constexpr std::array SPARE_COLORS{28, 7, 8, 2, 1, 9, 0};
 
 vamra::Tshirt PlainShirt(int color) {
     vamra::Tshirt shirt;
@@ -52,14 +52,21 @@ vamra::Tshirt PlainShirt(int color) {
     return shirt;
 }
 
-vamra::Tshirt Distinct(vamra::Tshirt shirt, const std::vector<vamra::Tshirt>& others) {
-    const auto isNear = [&shirt](const vamra::Tshirt& other) { return Contrast(shirt, other) < CLEAR_CONTRAST * .8f; };
+// The usual shirt if it is clearly none of the others, or else the spare one that is least like any of them.
+vamra::Tshirt Distinct(const vamra::Tshirt& usual, const std::vector<vamra::Tshirt>& others) {
+    const auto leastContrast = [&others](const vamra::Tshirt& shirt) {
+        float least = std::numeric_limits<float>::max();
+        for (const vamra::Tshirt& other : others) least = std::min(least, Contrast(shirt, other));
+        return least;
+    };
+    if (leastContrast(usual) >= CLEAR_CONTRAST) return usual;
+    std::vector<vamra::Tshirt> choices{usual};
     for (const int spare : SPARE_COLORS) {
-        if (std::ranges::none_of(others, isNear)) break;
-        shirt.set_primary_color(spare);
-        shirt.set_secondary_color(spare);
+        choices.push_back(usual);
+        choices.back().set_primary_color(spare);
+        choices.back().set_secondary_color(spare);
     }
-    return shirt;
+    return std::ranges::max(choices, {}, leastContrast);
 }
 }  // namespace
 

@@ -14,16 +14,30 @@ const engine::GoalEventParams* AsGoal(const engine::AbstractGameEvent& event) {
     return ofTheGame ? ofTheGame->As<engine::GoalEventParams>() : nullptr;
 }
 
-// Of the home crowd and the guests: it leaps up at their goal, and ebbs away.
+vec2 OnlyFor(engine::TeamType side, float joy) { return side == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy); }
+
+// Those who have lined up behind the ball.
+engine::TeamType WinnersIn(const Frame3d& frame) {
+    const auto fromBall = [&frame](const auto& entry) {
+        return entry.first == RefereePlayer() ? 1e9f : glm::distance(entry.second.Coords, vec2(frame.BallCoords3d));
+    };
+    return std::ranges::min_element(frame.FootballersInfo, {}, fromBall)->first->TeamType();
+}
+
+// Of the home crowd and the guests: it leaps up at their goal, and ebbs away or ends with the next cut.
 vec2 JoyAt(const Playhead& at) {
-    constexpr float RISES_IN = 4, EBBS_FROM = 40, OVER_AFTER = 65;  // Frames.
-    for (int ago = 0; ago <= std::min(static_cast<int>(OVER_AFTER), at.frameIndex - at.From().StartFrameIndex); ++ago)
-        for (const auto& event : at.frames[static_cast<size_t>(at.frameIndex - ago)].FrameSource->GameEvents)
+    constexpr int RISES_IN = 4, EBBS_FROM = 40, OVER_AFTER = 65;  // Frames.
+    if (at.From().IsTeamPicture) return OnlyFor(WinnersIn(at.From()), 1);
+    for (int ago = 0; ago <= std::min(OVER_AFTER, at.frameIndex - at.From().StartFrameIndex); ++ago) {
+        const Frame3d& frame = at.frames[static_cast<size_t>(at.frameIndex - ago)];
+        for (const auto& event : frame.FrameSource->GameEvents)
             if (const engine::GoalEventParams* goal = AsGoal(*event)) {
                 const float since = static_cast<float>(ago) + at.bias;
-                const float joy = std::min(since / RISES_IN, 1 - glm::smoothstep(EBBS_FROM, OVER_AFTER, since));
-                return goal->InitiatorTeam == engine::TeamType::HOME ? vec2(joy, 0) : vec2(0, joy);
+                const float ebbed = glm::smoothstep<float>(EBBS_FROM, OVER_AFTER, since);
+                return OnlyFor(goal->InitiatorTeam, std::min(since / RISES_IN, 1 - ebbed));
             }
+        if (frame.IsFadeOut) break;
+    }
     return vec2(0);
 }
 
