@@ -39,7 +39,7 @@ void ForFootballersOf(const AbstractGameEvent& event, const auto& visit) {
 }
 
 std::shared_ptr<TimeRecord> ChooseCandidate(MatchOrder& order, TimeNumber time, const Statistics* before,
-                                     TimeGeneration::Wanted wanted) {
+                                            TimeGeneration::Wanted wanted) {
     using enum TimeGeneration::Wanted;
     if (wanted == Balanced) return MatchEngine().generateAutobalancedTime(order, time, before);
     if (wanted == Draw) return MatchEngine().generateTutorialTimeWithDraw(order, time, before);

@@ -26,11 +26,11 @@ TEST(Footballer, HisOriginChoosesHisBuildButNotInAMatch) {
     PlayerRenderer figure;
     vamra::Kicker kicker;
     kicker.set_race(static_cast<vamra::RaceType>(2));
-    figure.UpdateAppearence(kicker);
+    figure.UpdateAppearance(kicker);
     kicker.set_race(static_cast<vamra::RaceType>(5));
-    figure.UpdateAppearenceInMatch(kicker);
+    figure.UpdateAppearanceInMatch(kicker);
     EXPECT_EQ(figure.BodyShapeWeight(1), 1);
-    figure.UpdateAppearence(kicker);
+    figure.UpdateAppearance(kicker);
     for (int shape = 0; shape < PlayerRenderer::BLEND_SHAPES_TOTAL; ++shape)
         EXPECT_EQ(figure.BodyShapeWeight(shape), 0);
 }

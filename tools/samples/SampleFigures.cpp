@@ -26,7 +26,7 @@ const tables::Kit* DressSample(PlayerRenderer& figure, int index) {
     kicker.set_race(static_cast<vamra::RaceType>(index % PlayerRenderer::BLEND_SHAPES_TOTAL + 1));
     kicker.set_number(index * 3 + 2);
     kicker.set_rarity(index % 5);
-    figure.UpdateAppearence(kicker);
+    figure.UpdateAppearance(kicker);
     tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(index) + 1);
     looks.hair = static_cast<tables::HairStyle>(index % tables::Looks::HAIR_STYLES);
     looks.beard = static_cast<tables::BeardStyle>(index % tables::Looks::BEARDS);

@@ -80,12 +80,12 @@ void PlayerRenderer::SetTshirtColor(size_t layer, const Color& color) {
     Paint("numberColor", Linear(standsOut ? trim : Lightness(shirt) > .55f ? dark : Color()));
 }
 
-void PlayerRenderer::UpdateAppearence(const vamra::Kicker& kicker) {
+void PlayerRenderer::UpdateAppearance(const vamra::Kicker& kicker) {
     UpdateRace(kicker);
-    UpdateAppearenceInMatch(kicker);
+    UpdateAppearanceInMatch(kicker);
 }
 
-void PlayerRenderer::UpdateAppearenceInMatch(const vamra::Kicker& kicker) {
+void PlayerRenderer::UpdateAppearanceInMatch(const vamra::Kicker& kicker) {
     UpdateSkin(kicker);
     UpdateHair(kicker);
     SetCustomShoesColor(kicker);

@@ -27,8 +27,8 @@ public:
     void SetTshirtSecondaryColor(const Color& color) { SetTshirtColor(1, color); }
     void SetTshirtTernaryColor(const Color& color) { SetTshirtColor(2, color); }
 
-    void UpdateAppearence(const vamra::Kicker& kicker);
-    void UpdateAppearenceInMatch(const vamra::Kicker& kicker);  // His build stays as it is.
+    void UpdateAppearance(const vamra::Kicker& kicker);
+    void UpdateAppearanceInMatch(const vamra::Kicker& kicker);  // His build stays as it is.
     void UpdateRace(const vamra::Kicker& kicker);
     void UpdateSkin(const vamra::Kicker& kicker);  // With his face.
     void UpdateHair(const vamra::Kicker& kicker);  // With his beard.

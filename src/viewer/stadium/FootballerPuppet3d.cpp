@@ -14,7 +14,7 @@ void FootballerPuppet3d::Describe(Description& d) {
 
 void FootballerPuppet3d::SetPlayer(const Player* player) {
     FootballerPuppet::SetPlayer(player);
-    if (player) _renderer->UpdateAppearenceInMatch(player->Kicker());
+    if (player) _renderer->UpdateAppearanceInMatch(player->Kicker());
     _renderer->UpdateTshirt(GetTShirt());
 }
 

@@ -182,7 +182,7 @@ void PlayerProfileWindow::ShowLooks() {
     data.PlayerHead->Setup(_player->Kicker());
     data.PlayerShirt->UpdateShirt(kit);
     data.Renderer().UpdateTshirt(kit);
-    data.Renderer().UpdateAppearence(_player->Kicker());
+    data.Renderer().UpdateAppearance(_player->Kicker());
 }
 
 void PlayerProfileWindow::ShowNumber() {

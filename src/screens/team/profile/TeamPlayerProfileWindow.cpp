@@ -129,7 +129,7 @@ private:
 
     void OnNumberChanged() {
         ShowNumber();
-        Data().Renderer().UpdateAppearence(_player->Kicker());
+        Data().Renderer().UpdateAppearance(_player->Kicker());
     }
 
     int _selectedTabIndex = TRAINING;

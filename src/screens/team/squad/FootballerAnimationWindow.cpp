@@ -132,7 +132,7 @@ private:
         _renderer->Transform().SetLocalScale(vec3(.84f));  // Room for his raised arms.
         const vamra::Tshirt& kit = Game::State().Team().GetTshirt(_player.get());
         _renderer->UpdateTshirt(kit);
-        _renderer->UpdateAppearence(_player->Kicker());
+        _renderer->UpdateAppearance(_player->Kicker());
         _avatar->SetSprite(RarityBackground(_player->RarityId(), RarityGround::Avatar));
         _head->Setup(_player->Kicker());
         _shirt->UpdateShirt(kit);
