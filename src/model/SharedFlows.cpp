@@ -70,6 +70,10 @@ bool TryBuyShopPack(const tables::ShopPack& pack) {
     return CheckBuyShopPack(pack) && Game::State().ShopManager().PurchaseShopPack(pack.Id);
 }
 
+bool IsTeamFull() {
+    return Game::State().Team().PlayersCount() >= Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
+}
+
 void ShowPlayersLimitTooltip() {
     const int limit = Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
     ShowTooltip("limit_text", {Game::State().Team().PlayersCount(), limit});

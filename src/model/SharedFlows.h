@@ -30,6 +30,7 @@ public:
 
 bool CheckBuyShopPack(const tables::ShopPack& pack);  // Shows why not. During the tutorial everything may be bought.
 bool TryBuyShopPack(const tables::ShopPack& pack);
+bool IsTeamFull();
 void ShowPlayersLimitTooltip();
 
 // `callback` hears whether to spend them. Nobody is asked during the tutorial.

@@ -1,7 +1,9 @@
 #include "app/Game.h"
+#include "app/services/NativeBridges.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/ManagerRanks.h"
+#include "platform/storage/Preferences.h"
 #include "playtest/Stage.h"
 #include "playtest/Walk.h"
 #include "server/squad/Footballers.h"
@@ -48,6 +50,15 @@ const Verb fillSquadVerb("fill-squad", [](Stage& stage, const Line&) {
     });
     stage.Restart();
 });
+// The club stays on the server, and somebody else founds his own.
+const Verb nextPlayerVerb("next-player", [](Stage& stage, const Line&) {
+    stage.Backstage([&stage] {
+        KeyChainBinding::DeleteKeyChainData();
+        Game::Preferences().RemoveAll();
+        stage.game.Restart();
+    });
+});
+
 const Verb licenceVerb("licence", [](Stage&, const Line& line) {
     Game::State().ManagerRank().Points = static_cast<int64_t>(line.Number(1));
     Game::State().ManagerRank().PointsEndValue = static_cast<int64_t>(line.Number(2));

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "platform/scene/Scenes.h"
+#include "platform/ui/CanvasGroup.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -11,7 +12,7 @@ const Registered<Preloader> registeredPreloader("Preloader");
 
 void Preloader::Describe(Description& d) {
     d("_overlay", _overlay)("_spinnerBlur", _spinnerBlur)("_spinner", _spinner)("_logo", _logo);
-    d("_infoText", _infoText)("_signedRotationSpeed", _signedRotationSpeed);
+    d("_veil", _veil)("_infoText", _infoText)("_signedRotationSpeed", _signedRotationSpeed);
 }
 
 void Preloader::Awake() {
@@ -21,7 +22,10 @@ void Preloader::Awake() {
 }
 
 void Preloader::Update() {
+    constexpr float UNNOTICED_SECONDS = .15f, FADE_SECONDS = .15f;
     if (!_spinnerBlur->IsActive()) return;
+    _waited += GetWorld().clock.RealDelta();
+    _veil->SetAlpha(_infoText->GetObject().IsActive() ? 1 : std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
     _angle = std::fmod(_angle + _signedRotationSpeed * 60 * GetWorld().clock.RealDelta(), 360.f);
     _spinner->SetLocalEulerAngles({0, 0, _angle});
 }
@@ -33,6 +37,8 @@ void Preloader::Show(PreloaderType type, const std::string& alias) {
     _logo->SetActive(type == PreloaderType::Logo);
     _spinnerBlur->SetActive(type == PreloaderType::Blur);
     _overlay->SetActive(true);
+    _waited = 0;
+    _veil->SetAlpha(alias.empty() ? 0 : 1);
 }
 
 void Preloader::Hide() {

@@ -52,8 +52,6 @@ struct ChampionshipDailyGame {
     int TourNumber = 0;  // From 0.
     Moment Date = 0;
 
-    base::Date GetDateTime() const { return UtcDate(Date); }
-    base::Date GetDateTimeLocal() const { return LocalDate(Date); }
     const DailyGameMatchResult* GetPlayerDailyGameMatchResult() const;
 };
 

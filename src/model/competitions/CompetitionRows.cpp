@@ -8,10 +8,6 @@
 
 namespace client {
 
-const tables::BaseRewardsParams* GetBaseRewardsForCurrentLeague(const tables::DivisionsParams& division) {
-    return division.GetBaseRewards(CurrentLeague());
-}
-
 std::vector<std::vector<tables::ResourcesParameter>> GetSortedRewards(const tables::DivisionsParams& division) {
     return division.GetSortedRewards(CurrentLeague());
 }

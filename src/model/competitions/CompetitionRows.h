@@ -6,7 +6,6 @@
 // What the competitions' tables say for the user's league and for the server's present time.
 namespace client {
 
-const tables::BaseRewardsParams* GetBaseRewardsForCurrentLeague(const tables::DivisionsParams& division);
 std::vector<std::vector<tables::ResourcesParameter>> GetSortedRewards(const tables::DivisionsParams& division);
 
 int GetCurrentDifficulty(const tables::PvPTournamentTiersParameter& tier);

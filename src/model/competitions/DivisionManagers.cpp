@@ -31,10 +31,14 @@ void DivisionManager::AfterLogin(bool hasRecord) {
     if (!hasRecord || Division().IsStarted()) Game::ServerEventSystem().Request(_kind.get);
 }
 
-void DivisionManager::AfterAnswer() {
+void DivisionManager::GetOpponentProfile() {
     _opponent = nullptr;
     if (Division().State() == vamra::DIVISION_PLAY && Division().OpponentProfileId())
         Game::ServerEventSystem().Request(_kind.getOpponent);
+}
+
+void DivisionManager::AfterAnswer() {
+    GetOpponentProfile();
     if (Division().GetEndTime() > 0) AddEndTimeTimer();
 }
 

@@ -55,6 +55,7 @@ protected:
     std::shared_ptr<vamra::ChampionshipOpponentInfo> _opponent;
 
 private:
+    void GetOpponentProfile();
     void GetManagerProfileCallback(const std::shared_ptr<vamra::ChampionshipOpponentInfo>& info);
     void WatchMatchReceived(const google::protobuf::BoolValue& canWatch);
     void OnEndTimeTimerTick();

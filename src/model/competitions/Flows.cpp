@@ -69,13 +69,18 @@ void OpenLastMatchPack() {
     Game::State().OnShopPackWon.Raise(pack);
 }
 
-void ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish) {
+static std::shared_ptr<LastMatchInfo> TechWinInfo(std::shared_ptr<vamra::MatchFinish> finish) {
     const auto info = std::make_shared<LastMatchInfo>();
     info->Type = MatchType::PvPTournament;
     info->Result = PlayerMatchResult::Victory;
     info->ResultType = MatchResultType::TechWin;
     info->MatchStateStage = finish->tournament_stage();
     info->Rewards = std::move(finish);
+    return info;
+}
+
+void ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish) {
+    const auto info = TechWinInfo(std::move(finish));
     Game::State().Match().SetLastMatchInfo(info);
     Game::WindowsQueue().AddWindow(PrefabNames::MatchRewardsWindow, true, info);
     OpenLastMatchPack();

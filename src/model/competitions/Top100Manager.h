@@ -17,7 +17,6 @@ public:
     const Top100Players& GetGlobalByElo() const { return _eloGlobal; }
 
     void OnLeagueMatchPlayed(PlayerMatchResult result);
-    PlayerMatchResult LastMatchResult() const { return _lastMatchResult; }
     void ClientInterpolation();
     void ResetTime();  // All boards are due.
 

@@ -32,9 +32,8 @@ public:
     int PlayerLastStage() const { return _tournamentSchedule.PlayerLastStage(); }
     TournamentPlayerStatus CurrentPlayerStatus() const { return _tournamentSchedule.CurrentPlayerStatus(); }
     const ClientTournamentParticipant* PlayerOpponent() const { return _tournamentSchedule.PlayerOpponent(); }
-    bool GetStageRewarded(int stage) const {
-        return _maxStageReached && stage >= *_maxStageReached;
-    }  // In any attempt.
+    // In any attempt at this country.
+    bool GetStageRewarded(int stage) const { return _maxStageReached && stage >= *_maxStageReached; }
 
     bool PlayWithOpponent();
     void OpenRewardPlayer() { OpenLastMatchPack(); }

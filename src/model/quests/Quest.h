@@ -43,13 +43,4 @@ private:
     const tables::QuestParam& _row;
 };
 
-// The progress that each quest's row showed last, from where it counts up.
-struct QuestData {
-    int QuestId = 0;
-    int64_t Progress = 0;
-};
-struct QuestsData {
-    std::vector<QuestData> Data;
-};
-
 }  // namespace client

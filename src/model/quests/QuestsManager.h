@@ -5,6 +5,8 @@
 #include "model/BadgeCounts.h"
 #include "model/quests/Quest.h"
 
+#include <map>
+
 namespace client {
 
 // The quests that the server shows, and the packs that they earn: the day's pack for all daily quests, and a queue of
@@ -28,7 +30,6 @@ public:
     bool DailyPackWithdraw() const { return _dailyPackWithdraw; }
     bool DailyPackReady() const { return _dailyQuestsRewardedCount == _dailyQuestsTotalCount && !_dailyPackWithdraw; }
 
-    int AchievementsRewardedCount() const { return _achievementsRewardedCount; }
     int ShopPackRewardIndex() const { return _shopPackRewardIndex; }
     bool AchievementPackAvailable() const;  // The queue has not run out.
     int AchievementsMaxForPack() const;
@@ -39,6 +40,9 @@ public:
     // nothing was sent.
     bool CollectQuestReward(const Quest& quest);
     bool CollectManagerQuestReward();
+
+    // By quest: the progress that its row showed last. It outlasts the window, so a bar runs on after a match.
+    std::map<int, int64_t> PrevQuestsData;
 
 private:
     void Init(const std::shared_ptr<vamra::Quests>& quests);

@@ -11,8 +11,7 @@ namespace client {
 
 StarterPackPromo::StarterPackPromo(const vamra::StarterPack& data, const tables::StarterPackItemParam& packParam,
                                    const tables::EventSettingsParams& eventSettings)
-    : PackParam(packParam), EventSettings(eventSettings), _endTime(data.end_time()), _special(data.is_special()),
-      _infinite(data.is_infinite()), _saleCount(data.sale_count()) {}
+    : PackParam(packParam), EventSettings(eventSettings), _endTime(data.end_time()), _special(data.is_special()) {}
 
 int64_t StarterPackPromo::TimeLeft() const { return GetTimeToServerEndTime(_endTime); }
 
@@ -45,13 +44,13 @@ void PromoManager::AddBannerInfo(const Promo& promo) {
         _starterPackBanners.push_back(promo);
 }
 
-PromoManager::Promo PromoManager::ShortestPromo() const {
+PromoManager::Promo PromoManager::GetShortestPromo() const {
     if (_starterPackPromos.empty()) return nullptr;
     return *std::ranges::min_element(_starterPackPromos, {}, &StarterPackPromo::ServerEndTime);
 }
 
 void PromoManager::OnTimer() {
-    if (ShortestPromo()->TimeLeft() > 0) return;
+    if (GetShortestPromo()->TimeLeft() > 0) return;
     RemoveBannerInfo();
     if (PromoCount() == 0) Game::Routiner().RemoveOnTimerTick(this);
     EventManager::CallEvent(InGameEvent::PromoFinished);

@@ -25,8 +25,6 @@ public:
 
     Moment ServerEndTime() const { return _endTime; }
     int64_t TimeLeft() const;  // Seconds.
-    bool IsInfinite() const { return _infinite; }
-    int SaleCount() const { return _saleCount; }
 
     // A special one has a banner of its own; the others share that of their event.
     bool IsSpecial() const { return _special; }
@@ -35,8 +33,7 @@ public:
 
 private:
     Moment _endTime;
-    bool _special, _infinite;
-    int _saleCount;
+    bool _special;
 };
 
 // The offers that are on, in the server's order. Those whose time is up are dropped, which raises PromoFinished.
@@ -49,7 +46,7 @@ public:
     const std::vector<Promo>& StarterPackPromos() const { return _starterPackPromos; }
     const std::vector<Promo>& StarterPackBanners() const { return _starterPackBanners; }
     int PromoCount() const { return static_cast<int>(_starterPackPromos.size()); }
-    Promo ShortestPromo() const;  // The first to end; nullptr when there is none.
+    Promo GetShortestPromo() const;  // The first to end; nullptr when there is none.
 
 private:
     void Init(const vamra::PromoNotification& promo);

@@ -4,7 +4,6 @@
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
 #include "app/startup/InternalSettings.h"
-#include "match/PlayerTeam.h"
 #include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/SharedFlows.h"
@@ -12,12 +11,11 @@
 #include "model/shop/OldUserGiftManager.h"
 #include "model/shop/PromoManager.h"
 #include "platform/system/Desktop.h"
-#include "platform/time/Changes.h"
-#include "platform/ui/CanvasGroup.h"
 #include "tables/Parameters.h"
 #include "ui/rewards/RewardLight.h"
 #include "ui/text/Durations.h"
 #include "ui/text/Localization.h"
+#include "ui/widgets/SlidingBanner.h"
 #include "ui/widgets/TovikUIButton.h"
 #include "ui/windows/WindowsManager.h"
 #include "ui/windows/WindowsQueue.h"
@@ -27,42 +25,13 @@ namespace client {
 namespace {
 
 // The current offers, one after the other.
-class PromoBanner : public Component, public IMainBanner {
+class PromoBanner : public SlidingBanner {
 public:
     void Describe(Description& d) override {
-        d("_face", _face)("_promoImage", _promoImage)("_text", _text)("_timer", _timer)("_rim", _rim);
+        SlidingBanner::Describe(d);
+        d("_promoImage", _promoImage)("_text", _text)("_timer", _timer)("_rim", _rim);
         d("_smallParticles", _smallParticles)("_timeToChangeBanner", _timeToChangeBanner);
         d("OnBannerClick", &PromoBanner::OnBannerClick);
-    }
-
-    void UpdateBanner() override {
-        if (!std::exchange(_listeningEvents, true)) {
-            Game::ServerEventSystem().Add(ServerCmd::PromoChangeEvent, this, &PromoBanner::UpdateBanner);
-            EventManager::AddEventListener(InGameEvent::PromoFinished, this, &PromoBanner::UpdateBanner);
-        }
-        if (_bannerIndex >= Offers().size()) _bannerIndex = 0;
-        if (Offers().empty() || !IsTutorialComplete()) return Hide(false, false);
-        _bannerPromo = Offers()[_bannerIndex];
-        _text->SetAlias(_bannerPromo->AliasBanner());
-        _promoImage->SetSprite(
-            Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
-        _rim->SetColor(PackColor(_bannerPromo->Pack().UIStyle));
-        _smallParticles->SetColor(_rim->GetColor());
-        ShowTime(*_timer, _bannerPromo->TimeLeft());
-        if (std::exchange(_active, true)) return;
-        GetObject().SetActive(true);
-        Slide(1);
-        Game::Routiner().AddOnTimerTick(this, &PromoBanner::OnTimerTick);
-    }
-
-    void Hide(bool instantly, bool removeListeners) override {
-        if (removeListeners && std::exchange(_listeningEvents, false)) {
-            Game::ServerEventSystem().Remove(this);
-            EventManager::RemoveEventListeners(this);
-        }
-        Game::Routiner().RemoveOnTimerTick(this);
-        Slide(0).AddComplete([this] { GetObject().SetActive(false); });
-        if (!std::exchange(_active, false) || instantly) _slide->Complete();
     }
 
 private:
@@ -70,36 +39,44 @@ private:
         return Game::State().PromoManager().StarterPackBanners();
     }
 
-    Tween& Slide(float shown) {
-        if (_slide) _slide->Stop();
-        _slide = StartTween(*this, Tween());
-        return _slide->Append(FadeTo(*_face, shown, .25)).Join(MoveXTo(_face->Transform(), (shown - 1) * 120, .25));
+    void Listen() override {
+        Game::ServerEventSystem().Add(ServerCmd::PromoChangeEvent, this, &PromoBanner::UpdateBanner);
+        EventManager::AddEventListener(InGameEvent::PromoFinished, this, &PromoBanner::UpdateBanner);
     }
 
-    void OnTimerTick() {
+    bool Fill() override {
+        if (_bannerIndex >= Offers().size()) _bannerIndex = 0;
+        if (Offers().empty() || !IsTutorialComplete()) return false;
+        _bannerPromo = Offers()[_bannerIndex];
+        _text->SetAlias(_bannerPromo->AliasBanner());
+        _promoImage->SetSprite(
+            Game::AssetsManager().GetSprite(ResourceNames::PromoImages, _bannerPromo->Banner() + ".png"));
+        _rim->SetColor(PackColor(_bannerPromo->Pack().UIStyle));
+        _smallParticles->SetColor(_rim->GetColor());
+        ShowTime(*_timer, _bannerPromo->TimeLeft());
+        return true;
+    }
+
+    void OnTimerTick() override {
         ShowTime(*_timer, _bannerPromo->TimeLeft());
         if (Offers().size() < 2 || ++_timerChangeBanner <= _timeToChangeBanner) return;
         _timerChangeBanner = 0;
         ++_bannerIndex;
-        Slide(0).AddComplete([this] {
-            UpdateBanner();
-            if (_active) Slide(1).Call([this] { _smallParticles->Burst(); });
-        });
+        SlideOutAndBack();
     }
+
+    void OnArrived() override { _smallParticles->Burst(); }
 
     void OnBannerClick() {
         Game::WindowsManager().OpenWindow(PrefabNames::Shop, ShopTabType::Offers, _bannerPromo->PromoPackID());
     }
 
-    Weak<CanvasGroup> _face;
     Weak<Image> _promoImage, _rim;
     Weak<TovikUIText> _text, _timer;
     Weak<Sparks> _smallParticles;
     int _timeToChangeBanner = 15, _timerChangeBanner = 0;
     size_t _bannerIndex = 0;
     PromoManager::Promo _bannerPromo;
-    bool _listeningEvents = false, _active = false;
-    TweenId _slide;
 };
 
 // One that is simply there or not, in the column that the HUD hides as a whole.
@@ -167,10 +144,6 @@ public:
     }
 
 private:
-    static bool IsTeamFull() {
-        return Game::State().Team().PlayersCount() >=
-               Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
-    }
     void OnTimeEnd() { Close(true); }
 };
 

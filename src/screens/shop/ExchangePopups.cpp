@@ -76,6 +76,8 @@ public:
         Game::ServerEventSystem().Add(ServerCmd::TransferChangeEvent, this, &ExchangePopUpWindow::TransferChange);
     }
 
+    void ReOpen(const WindowArgs& args) override { Open(args); }
+
     void Close(bool removeFromStack) override {
         Game::ServerEventSystem().Remove(this);
         BasePopupWindow::Close(removeFromStack);
@@ -145,8 +147,8 @@ private:
     Weak<TovikUIText> _balance;
 };
 
-// What the support has credited to the club. Argument: the vamra::FeedNotification, which counts as read once it
-// closes.
+// What the support has credited to the club. It counts as read once it closes.
+// Argument: the vamra::FeedNotification.
 class CompensationPopup : public PopupInfoWindow {
 public:
     void Describe(Description& d) override {

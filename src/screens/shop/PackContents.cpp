@@ -21,8 +21,7 @@ class PlayerPackInfo : public Component {
 public:
     void Describe(Description& d) override {
         d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem);
-        d("_ground", _ground);
-        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_perks", _perks);
+        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_perks", _perks)("_ground", _ground);
         d("_additionalInfo", _additionalInfo)("_infoHintCreator", _infoHintCreator);
     }
 

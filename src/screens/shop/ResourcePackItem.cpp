@@ -27,8 +27,7 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg);
-        d("_lights", _lights);
-        d("OnConfirmBtnClick", &ResourcesConfirmPopUp::OnConfirmBtnClick);
+        d("_lights", _lights)("OnConfirmBtnClick", &ResourcesConfirmPopUp::OnConfirmBtnClick);
     }
 
     using BasePopupWindow::Open;

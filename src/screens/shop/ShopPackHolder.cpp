@@ -1,6 +1,7 @@
 #include "screens/shop/ShopPackHolder.h"
 
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -8,6 +9,7 @@
 #include "model/TutorialController.h"
 #include "model/quests/QuestsManager.h"
 #include "platform/assets/Assets.h"
+#include "platform/time/Changes.h"
 #include "screens/shop/PackContents.h"
 #include "screens/shop/ShopWindow.h"
 #include "tables/Parameters.h"
@@ -28,7 +30,7 @@ constexpr int FREE_PACK_OF_TUTORIAL = 1;
 }  // namespace
 
 void ShopPackHolder::Describe(Description& d) {
-    d("_width", _width)("_packPlace", _packPlace)("_closeObject", _closeObject)("_infoPannel", _infoPannel);
+    d("_width", _width)("_packPlace", _packPlace)("_closeObject", _closeObject)("_infoPanel", _infoPanel);
     d("_rewardsScroll", _rewardsScroll)("_headerText", _headerText)("_subHeaderText", _subHeaderText);
     d("_counterText", _counterText)("_buttonText", _buttonText)("_oldPriceText", _oldPriceText)("_button", _button);
     d("_buttonStyleControl", _buttonStyleControl)("_buttonGlow", _buttonGlow)("_tinted", _tinted);
@@ -41,7 +43,7 @@ void ShopPackHolder::OnDisable() {
     Game::ServerEventSystem().Remove(ServerCmd::QuestChangeEvent, this, &ShopPackHolder::UpdateManagerPackButton);
     if (_motion) _motion->Stop();
     _isOpen = false;
-    if (_infoPannel) ShowAt(0);
+    if (_infoPanel) ShowAt(0);
 }
 
 void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
@@ -111,10 +113,22 @@ void ShopPackHolder::Unfold() {
     if (std::exchange(_isOpen, true)) return;
     _shopWindow->OnHolderOpens(*this);
     ShowPackContents(*_pack, _rewardsScroll->Content()->GetObject());
-    _rewardsScroll->Content()->SetAnchoredPosition(vec2(0));
     _closeObject->SetActive(IsTutorialComplete());
     Animate(1);
     _motion->AddComplete([] { Tutor().OnPackInfoOpenComplete(); });
+    ScrollThroughContents();
+}
+
+// A list that is longer than the card begins at its end and runs up, so that nothing in it is overlooked.
+void ShopPackHolder::ScrollThroughContents() {
+    constexpr double PAUSE = .6, SECONDS = 1;
+    RectTransform& list = *_rewardsScroll->Content();
+    _infoPanel->GetObject().SetActive(true);
+    RebuildLayout(list.GetObject());
+    const float hidden = std::max(list.Size().y - _rewardsScroll->Viewport()->Size().y, 0.f);
+    list.SetAnchoredPosition({0, hidden});
+    StopTweens(*_rewardsScroll);
+    if (hidden > 0) StartTween(*_rewardsScroll, MoveYTo(list, 0, SECONDS).By(Ease::IN_OUT_CUBIC).Delay(PAUSE));
 }
 
 void ShopPackHolder::OnCloseClick() {
@@ -133,8 +147,8 @@ void ShopPackHolder::ShowAt(float unfolded) {
     _unfolded = unfolded;
     _width->SetMinimum({_startSizeX + UnfoldedBy(), -1});
     _width->SetPreferred({_startSizeX + UnfoldedBy(), -1});
-    _infoPannel->GetObject().SetActive(unfolded > 0);
-    _infoPannel->SetAlpha(unfolded * unfolded);
+    _infoPanel->GetObject().SetActive(unfolded > 0);
+    _infoPanel->SetAlpha(unfolded * unfolded);
     if (Graphic* icon = _packItem ? _packItem->InfoIcon() : nullptr) icon->SetTint(Color().WithAlpha(1 - unfolded));
 }
 
@@ -148,12 +162,13 @@ void ShopPackHolder::Buy() {
     if (!TryBuyShopPack(*_pack)) return;
     Game::ServerEventSystem().Add(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
     _button->SetButtonEnabled(false);
+    if (Game::Preloader) Game::Preloader->Show();  // Until the answer the club seems to have the boosters still.
 }
 
 void ShopPackHolder::CollectManagerPack() {
     QuestsManager& quests = Game::State().Quests();
     if (quests.DailyQuestsRewardedCount() < quests.DailyQuestsTotalCount()) {
-        Game::WindowsManager().OpenWindow(PrefabNames::QuestsWindow);
+        _shopWindow->GoTo("TASKS_DAILY");
     } else if (!quests.DailyPackWithdraw() && quests.CollectManagerQuestReward()) {
         Game::ServerEventSystem().Add(ServerCmd::CollectManagerPack, this, &ShopPackHolder::OnCollectManagerPack);
         UpdateManagerPackButton();
@@ -162,6 +177,7 @@ void ShopPackHolder::CollectManagerPack() {
 
 void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
     Game::ServerEventSystem().Remove(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
+    if (Game::Preloader) Game::Preloader->Hide();
     _button->SetButtonEnabled(true);
     ShowShopPackRewardsQueue(pack, false);
 }

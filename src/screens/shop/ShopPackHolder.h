@@ -41,6 +41,7 @@ public:
 private:
     void PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow);
     void UpdateManagerPackButton();
+    void ScrollThroughContents();
     void Animate(float unfolded);
     void ShowAt(float unfolded);
     void OnCardClick();
@@ -52,7 +53,7 @@ private:
 
     Weak<LayoutElement> _width;
     Weak<Object> _packPlace, _closeObject;
-    Weak<CanvasGroup> _infoPannel;
+    Weak<CanvasGroup> _infoPanel;
     Weak<ScrollRect> _rewardsScroll;
     Weak<TovikUIText> _headerText, _subHeaderText, _counterText, _buttonText, _oldPriceText;
     Weak<TovikUIButton> _button;

@@ -17,6 +17,7 @@
 #include "screens/shop/ResourcePackItem.h"
 #include "screens/shop/ShopPackHolder.h"
 #include "tables/Parameters.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/widgets/NotificationIcon.h"
 #include "ui/windows/WindowsManager.h"
 #include "ui/windows/WindowsUtils.h"
@@ -255,10 +256,12 @@ void ShopWindow::ScrollTo(float left, double seconds) {
     _centering = StartTween(*this, MoveXTo(*_scrollRect->Content(), -left, seconds).By(Ease::OUT_QUART));
 }
 
-// A key of WindowsUtils, or one of the places that only the shop leads to.
+// A key of WindowsUtils, or one of the places that only the shop leads to. A match cannot be left this way.
 void ShopWindow::GoTo(const std::string& place) {
     WindowsManager& windows = Game::WindowsManager();
-    if (place == "ACHIEVEMENTS" || place == "DAILY_REWARDS")
+    if (!windows.HUD)
+        ShowTooltip("shop_after_the_match");
+    else if (place == "ACHIEVEMENTS" || place == "DAILY_REWARDS")
         windows.OpenWindow(PrefabNames::QuestsWindow, place == "ACHIEVEMENTS" ? 1 : 2);
     else if (place == "REFERRALS")
         windows.OpenWindow(PrefabNames::ReferralsWindow);

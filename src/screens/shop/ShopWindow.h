@@ -28,6 +28,7 @@ public:
     void OnHolderOpens(ShopPackHolder& holder);
     void OnHolderCloses(ShopPackHolder& holder);
     void UpdateManagerPackNotification();
+    void GoTo(const std::string& place);
 
 private:
     enum class Motion { Slide, Jump };
@@ -46,7 +47,6 @@ private:
     void OnTabCompleteMove();
     void OnScrollChange();
     void CloseLastPackHolder();
-    void GoTo(const std::string& place);
     void ScrollTo(float left, double seconds);
     float LeftOf(const RectTransform& part) const;  // From the strip's left end.
     float WidthToFoldBefore(const RectTransform& part) const;

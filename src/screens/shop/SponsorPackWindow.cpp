@@ -9,6 +9,7 @@
 #include "ui/rewards/AnimationWindow.h"
 #include "ui/rewards/RewardLight.h"
 #include "ui/rewards/SponsorPackView.h"
+#include "ui/sound/SoundManager.h"
 #include "ui/text/Durations.h"
 
 #include <pack.pb.h>
@@ -24,8 +25,7 @@ public:
         PopupInfoWindow::Describe(d);
         d("_view", _view)("_rarLabel", _rarLabel)("_rarity", _rarity)("_statusLabel", _statusLabel)("_lights", _lights);
         d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO);
-        d("_bewareGO", _bewareGO);
-        d("_price", _price);
+        d("_bewareGO", _bewareGO)("_price", _price)("_rightClickSound", _rightClickSound);
     }
 
     using PopupInfoWindow::Open;
@@ -65,8 +65,8 @@ public:
                 OnPackBoost.Raise();
                 Packs().RequestPackBoost(_sponsorPack);
             });
-        else if (GetPackState(_sponsorPack) == PackState::OpeningNotStarted)
-            Packs().RequestPackOpen(_sponsorPack);
+        else if (GetPackState(_sponsorPack) == PackState::OpeningNotStarted && Packs().RequestPackOpen(_sponsorPack))
+            PlaySound(_rightClickSound);
         Close(true);
     }
 
@@ -106,6 +106,7 @@ private:
     std::vector<Weak<Graphic>> _lights;
     Weak<UIResourceRewards> _resourceRewards;
     Weak<Object> _timerGO, _durationGO, _bewareGO;
+    ResourceNames _rightClickSound = ResourceNames::CompleteSound;
     vamra::SponsorPack _sponsorPack;
     const tables::SponsorPack* _packParameters = nullptr;
     bool _isAnotherPackOpening = false;

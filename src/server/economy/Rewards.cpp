@@ -31,12 +31,26 @@ float ChanceOf(const Request& request, const tables::PrizeParams& prize, const t
     return rarity ? tables::Entry(prize.ContractsChance, rarity->Id) : 0;
 }
 
+// A list names each resource once: the client shows one prize for it, and no second.
+void AddUp(vamra::ResourceUpdateList& changes, const vamra::ResourceUpdate& gain) {
+    auto& updates = *changes.mutable_resource_updates();
+    const auto same = std::ranges::find(updates, gain.type(), &vamra::ResourceUpdate::type);
+    vamra::ResourceUpdate& sum = same == updates.end() ? *updates.Add() : *same;
+    sum.set_type(gain.type());
+    sum.set_delta(sum.delta() + gain.delta());
+    sum.set_actual_amount(gain.actual_amount());
+}
+
+void AddUp(vamra::ResourceUpdateList& changes, const vamra::ResourceUpdateList& gains) {
+    for (const vamra::ResourceUpdate& gain : gains.resource_updates()) AddUp(changes, gain);
+}
+
 void GiveResource(Request& request, const tables::ResourcesParameter& row, vamra::ResourceUpdateList& changes) {
     const tables::Range range = row.ResourceRange();
     const int64_t amount = range.IsEmpty()
                                ? request.tables.LeaguesParameters.GetAmount(row, request.League())
                                : request.dice.Between(static_cast<int>(range.Min), static_cast<int>(range.Max));
-    if (amount > 0 && row.IsResourceType()) Change(request, row.ResourceType(), amount, changes);
+    if (amount > 0 && row.IsResourceType()) AddUp(changes, Change(request, row.ResourceType(), amount));
 }
 
 void AddKit(Request& request, int kit, vamra::ShopPack& pack) {
@@ -48,7 +62,7 @@ void AddKit(Request& request, int kit, vamra::ShopPack& pack) {
     vamra::TshirtCompensation& compensation = *pack.add_tshirt_compensations();
     compensation.set_type(kit);
     *compensation.mutable_resources() = Give(request, request.tables.ServerRules.KitCompensation).resources;
-    pack.mutable_resource_updates()->MergeFrom(compensation.resources());
+    AddUp(*pack.mutable_resource_updates(), compensation.resources());
 }
 }  // namespace
 
@@ -78,7 +92,7 @@ void Give(Request& request, std::span<const tables::ResourcesParameter> rows, Re
             continue;
         }
         const vamra::ShopPack& pack = *given.packs.Add() = OpenPack(request, static_cast<int>(row.Amount));
-        given.resources.MergeFrom(pack.resource_updates());
+        AddUp(given.resources, pack.resource_updates());
     }
 }
 

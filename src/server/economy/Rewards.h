@@ -14,7 +14,7 @@ vamra::ShopPack OpenPack(Request& request, int packId);
 vamra::ShopPack OpenPrize(Request& request, const tables::PrizeParams& prize, const tables::PackReward& resources);
 
 struct Rewards {
-    vamra::ResourceUpdateList resources;  // Everything gained, that of the packs included.
+    vamra::ResourceUpdateList resources;  // Everything gained, that of the packs included; each resource once.
     google::protobuf::RepeatedPtrField<vamra::ShopPack> packs;
 };
 

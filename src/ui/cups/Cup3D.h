@@ -20,7 +20,6 @@ public:
     void SetCup(const std::string& cupName);
     void SetPvPLeagueCup(int lvl);                           // From 0 on.
     void SetWorldTourMedal(const std::string& countryCode);  // With that country's flag: "de".
-    const std::string& CupName() const { return _cupName; }
 
 private:
     void Mount();
@@ -29,8 +28,7 @@ private:
     std::string _cupName, _flag;
 };
 
-// The one large cup of a window: a drag turns it, and it comes back. <use name="cup" template="LiveCup" size="400
-// 400"/>
+// The one large cup of a window: a drag turns it, and it comes back. Its template is LiveCup.
 class Cup3DWithCamera : public Cup3D {
 public:
     void SetPvPTourCup(const std::string& cupName) { SetCup(cupName); }  // A tier's `Cup`.
@@ -38,7 +36,7 @@ public:
     void SetChampionsLeagueCup(int divisionID);
 };
 
-// A cup on a card or in a list: drawn once, and then only a picture. <use name="cup" template="Cup" size="200 200"/>
+// A cup on a card or in a list: drawn once, and then only a picture. Its template is Cup.
 class Cup3DRender : public Cup3D {
 public:
     void RenderPvPTourCup(const std::string& cupName) { SetCup(cupName); }

@@ -72,7 +72,6 @@ void ShopPackItem::OnDisable() {
 }
 
 void ShopPackItem::Init(const tables::ShopPack& pack) {
-    _shopPackParam = &pack;
     ShowPack(pack);
     _talentItem->GetObject().SetActive(pack.Prize.KickersCount > 0);
     if (pack.Prize.KickersCount > 0) _talentItem->SetTalent(GetMinTalent(pack.Prize));

@@ -49,7 +49,6 @@ public:
     void Init(PromoManager::Promo packPromo);  // With its advantage and the time that is left.
     void InitForReward(const tables::ShopPack& pack);
 
-    const tables::ShopPack& ShopPackParam() const { return *_shopPackParam; }
     const PromoManager::Promo& PackPromo() const { return _packPromo; }
 
 private:
@@ -58,7 +57,6 @@ private:
     Weak<Object> _topBadge, _timeBadge;
     Weak<TovikUIText> _topBadgeText, _timerValueText;
     Weak<TalentItem> _talentItem;
-    const tables::ShopPack* _shopPackParam = nullptr;
     PromoManager::Promo _packPromo;
 };
 

@@ -13,8 +13,8 @@ Color ResourceColor(vamra::ResourceType type);
 Color PackColor(std::string_view style);              // By a pack's UIStyle or PackIcon.
 SpriteRef ResourcePicture(vamra::ResourceType type);  // A heap of it, to be shown large.
 
-// Beams from the middle to the edge of its rectangle that turn slowly: <LightRays count="14" turn="8"/> (degrees a
-// second).
+// Beams from the middle to the edge of its rectangle that turn slowly, by `turn` degrees a second.
+//   <LightRays count="14" turn="8"/>
 class LightRays : public Graphic {
 public:
     void Describe(Description& d) override;

@@ -54,6 +54,4 @@ void ScoreStageItem::Init(const tables::ResourcesParameter& resParam, bool compl
     _dot->SetColor(completed ? NamedColor("accent") : own ? own->color : NamedColor("faint"));
 }
 
-void ScoreStageItem::SetPos(float x) { Transform().SetAnchoredPosition({x, Transform().AnchoredPosition().y}); }
-
 }  // namespace client

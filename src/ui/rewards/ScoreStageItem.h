@@ -24,7 +24,6 @@ public:
     void Init(const tables::StepResourcesParameter& stageParam);  // Of the referrals.
     // `dotStyle`: the name of a pack's colour for a dot that is not reached; any other name gives a plain one.
     void Init(const tables::ResourcesParameter& resParam, bool completed, bool rewarded, const std::string& dotStyle);
-    void SetPos(float x);  // From the left end of its parent, whose middle line is the bar's.
 
 private:
     Weak<RewardItem> _rewardItem;

@@ -12,10 +12,6 @@ void TweenAnimator::Kill(bool complete) {
     if (_sequence) complete ? _sequence->Complete() : _sequence->Stop();
 }
 
-void TweenAnimator::SpeedUp(float timeScale) {
-    if (_sequence) _sequence->SetSpeed(timeScale);
-}
-
 Tween& TweenAnimator::Initialize() {
     Kill(false);
     _sequence = StartTween(*this, Tween());

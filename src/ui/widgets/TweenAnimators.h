@@ -11,7 +11,6 @@ class TweenAnimator : public Component {
 public:
     void OnDisable() override { Kill(false); }
     void Kill(bool complete);
-    void SpeedUp(float timeScale);
 
 protected:
     Tween& Initialize();  // A new sequence in place of the last.

@@ -99,15 +99,21 @@ public:
     void UpdateInfo(const TournamentParticipantPair* first, const TournamentParticipantPair* second, MatchType type) {
         _first->UpdateInfo(first, type);
         _second->UpdateInfo(second, type);
-        const LinesColors a = LinesColorOf(first, type), b = LinesColorOf(second, type);
-        for (const auto& line : {_lineFirst1, _lineFirst2}) line->UpdateStyle(a);
-        for (const auto& line : {_lineSecond1, _lineSecond2}) line->UpdateStyle(b);
+        const LinesColors a = SetLinesColor(first, type, *_lineFirst1, *_lineFirst2);
+        const LinesColors b = SetLinesColor(second, type, *_lineSecond1, *_lineSecond2);
         _lineCenter->UpdateStyle(b == YourVictory || b == YourProgress || a == NotActive ? b : a);
     }
 
 private:
     enum LinesColors { BaseStyle, YourVictory, YourProgress, NotActive };
 
+    static LinesColors SetLinesColor(const TournamentParticipantPair* pair, MatchType type, UIColorStyle& line1,
+                                     UIColorStyle& line2) {
+        const LinesColors color = LinesColorOf(pair, type);
+        line1.UpdateStyle(color);
+        line2.UpdateStyle(color);
+        return color;
+    }
     static LinesColors LinesColorOf(const TournamentParticipantPair* pair, MatchType type) {
         if (!pair || pair->MatchState != vamra::FINISHED) return NotActive;
         const ClientTournamentParticipant* winner = pair->GetWinnerParticipant();
@@ -119,6 +125,25 @@ private:
     Weak<UIColorStyle> _lineFirst1, _lineFirst2, _lineSecond1, _lineSecond2, _lineCenter;
 };
 
+// The user's next opponent.
+class TournamentOpponentInfoBox : public Component {
+public:
+    void Describe(Description& d) override {
+        d("_shirt", _shirt)("_stage", _stage)("_teamName", _teamName)("_topPro", _topPro);
+    }
+
+    void Init(const ClientTournamentParticipant& participant, int stage) {
+        _stage->SetAlias(StageAlias(stage));
+        _shirt->UpdateShirt(participant.TeamInfo->tshirt());
+        _teamName->SetText(Literal(participant.TeamInfo->display_name()));
+        _topPro->Format(participant.TopTournament11(), UserBest11());
+    }
+
+private:
+    Weak<BaseShirtItem> _shirt;
+    Weak<TovikUIText> _stage, _teamName, _topPro;
+};
+
 namespace {
 constexpr int MOST_STAGES = 5;
 constexpr float ROOMY_PAIR = 116, TIGHT_PAIR = 78, TIGHT_STEP = 86;
@@ -126,6 +151,7 @@ constexpr float ROOMY_PAIR = 116, TIGHT_PAIR = 78, TIGHT_STEP = 86;
 const Registered<TournamentOpponentItem> registeredOpponentItem("TournamentOpponentItem");
 const Registered<TournamentOpponentPair> registeredOpponentPair("TournamentOpponentPair");
 const Registered<TournamentTwoPair> registeredTwoPair("TournamentTwoPair");
+const Registered<TournamentOpponentInfoBox> registeredOpponentInfoBox("TournamentOpponentInfoBox");
 const Registered<TournamentStageItem> registeredStageItem("TournamentStageItem");
 const Registered<TournamentBracket> registeredBracket("TournamentBracket");
 const Registered<TournamentStatePanel> registeredStatePanel("TournamentStatePanel");
@@ -153,7 +179,10 @@ void TournamentStageItem::UpdateInfo(int playerLastStage) {
                                                                          : Current;
     _progressStyle->UpdateStyle(color);
     _stageNameStyle->UpdateStyle(color);
-    const bool rewarded = GetTournamentStageRewarded(_currentStage, _matchType);
+    UpdateRewardedStatus(GetTournamentStageRewarded(_currentStage, _matchType));
+}
+
+void TournamentStageItem::UpdateRewardedStatus(bool rewarded) {
     _rewardCanvasGroup->SetAlpha(rewarded ? _collectedRewardAlpha : 1);
     _rewardCollectedObj->SetActive(rewarded && _reward->Count() > 0);
 }
@@ -215,32 +244,35 @@ void TournamentBracket::ShowLeadingTo(const TournamentParticipantPair* pair, siz
 }
 
 void TournamentStatePanel::Describe(Description& d) {
-    d("_opponentInfo", _opponentInfo)("_shirt", _shirt)("_stage", _stage)("_teamName", _teamName)("_topPro", _topPro);
+    d("_opponentInfo", _opponentInfo)("_victoryTint", _victoryTint);
     d("_stateContent", _stateContent)("_stateText", _stateText)("_stateTimer", _stateTimer)("_spinner", _spinner);
     d("_victory", _victory)("_note", _note)("_stateBtn", _stateBtn);
 }
 
 void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage) {
-    _opponentInfo->SetActive(true);
-    for (Object* other : {_stateContent.Get(), _victory.Get(), &_note->GetObject()}) other->SetActive(false);
-    _stage->SetAlias(StageAlias(stage));
-    _shirt->UpdateShirt(opponent.TeamInfo->tshirt());
-    _teamName->SetText(Literal(opponent.TeamInfo->display_name()));
-    _topPro->Format(opponent.TopTournament11(), UserBest11());
+    _opponentInfo->GetObject().SetActive(true);
+    for (Object* other : {_stateContent.Get(), &_note->GetObject()}) other->SetActive(false);
+    ShowVictory(false);
+    _opponentInfo->Init(opponent, stage);
+}
+
+void TournamentStatePanel::ShowVictory(bool won) {
+    _victory->SetActive(won);
+    _victoryTint->SetActive(won);
 }
 
 void TournamentStatePanel::ShowResult(TournamentPlayerStatus status) {
     const bool won = status == TournamentPlayerStatus::Win;
     ShowWaiting(won ? "you_win" : "you_lose", {}, false);
     _stateText->SetColor(*GameColorPalette::GetColor(won ? "gold" : "dangerLight"));
-    _victory->SetActive(won);
+    ShowVictory(won);
     ShowButton(won ? "continue" : "leave", true, won);
 }
 
 void TournamentStatePanel::ShowWaiting(const char* alias, const std::string& time, bool spins) {
     _stateContent->SetActive(true);
-    for (Object* other : {_opponentInfo.Get(), &_note->GetObject()}) other->SetActive(false);
-    if (spins || !time.empty()) _victory->SetActive(false);
+    for (Object* other : {&_opponentInfo->GetObject(), &_note->GetObject()}) other->SetActive(false);
+    if (spins || !time.empty()) ShowVictory(false);
     _stateText->SetAlias(alias);
     _stateText->SetColor(Color());
     _stateTimer->GetObject().SetActive(!time.empty());

@@ -5,14 +5,13 @@
 #include "platform/ui/CanvasGroup.h"
 #include "ui/cards/RewardBox.h"
 
-#include <functional>
-
 namespace client {
 
-class BaseShirtItem;
+class TournamentOpponentInfoBox;
 class TournamentOpponentPair;
 class TournamentTwoPair;
 class UIColorStyle;
+class WindowButton;
 
 std::string StageAlias(int stage);  // The key of its name.
 
@@ -26,6 +25,8 @@ public:
     void UpdateInfo(int playerLastStage);
 
 private:
+    void UpdateRewardedStatus(bool rewarded);
+
     Weak<TovikUIText> _stageName;
     Weak<UIColorStyle> _progressStyle, _stageNameStyle;
     Weak<CanvasGroup> _rewardCanvasGroup;
@@ -70,10 +71,12 @@ public:
     TovikUIText& ShowButton(const char* alias, bool enabled = true, bool isGreen = true);
 
 private:
-    Weak<Object> _opponentInfo, _stateContent, _spinner, _victory;
-    Weak<BaseShirtItem> _shirt;
-    Weak<TovikUIText> _stage, _teamName, _topPro, _stateText, _stateTimer, _note;
-    Weak<class WindowButton> _stateBtn;
+    void ShowVictory(bool won);
+
+    Weak<TournamentOpponentInfoBox> _opponentInfo;
+    Weak<Object> _stateContent, _spinner, _victory, _victoryTint;
+    Weak<TovikUIText> _stateText, _stateTimer, _note;
+    Weak<WindowButton> _stateBtn;
 };
 
 }  // namespace client

@@ -67,7 +67,9 @@ private:
 
     void OnNews() override { _bracket->UpdateInfo(Manager().GetPair(0), Manager().PlayerLastStage()); }
 
-    void OnTimerTick() override {
+    void OnTimerTick() override { UpdateStatePanel(); }
+
+    void UpdateStatePanel() {
         const PvPTournamentManager& manager = Manager();
         const ClientTournamentParticipant* opponent = manager.PlayerOpponent();
         if (IsOver()) return _side->ShowResult(manager.CurrentPlayerStatus());
@@ -88,7 +90,7 @@ private:
     void OnStateBtnClick() {
         if (IsOver()) return OnBackReaction();
         Manager().PlayWithOpponent();
-        OnTimerTick();
+        UpdateStatePanel();
     }
 
     Weak<TovikUIText> _title;

@@ -12,7 +12,6 @@
 #include "model/competitions/WorldTournamentManager.h"
 #include "platform/space/ModelView.h"
 #include "platform/storage/Preferences.h"
-#include "platform/time/Tween.h"
 #include "screens/competitions/Dates.h"
 #include "screens/competitions/brackets/Bracket.h"
 #include "tables/Parameters.h"
@@ -39,10 +38,10 @@ void CompetitionCard::SetLocked(bool locked) {
 
 void CompetitionCard::ShowRequirement(int managerLevel) {
     _detailLbl->SetAlias("competition_opens_at");
-    ShowState("manager_lvl_upper", BadgeColor::Gray).Format(managerLevel);
+    UpdateStateLabel("manager_lvl_upper", BadgeColor::GrayBadge).Format(managerLevel);
 }
 
-TovikUIText& CompetitionCard::ShowState(const char* alias, BadgeColor color) {
+TovikUIText& CompetitionCard::UpdateStateLabel(const char* alias, BadgeColor color) {
     _badgeStyle->UpdateStyle(static_cast<int>(color));
     _stateLblStyle->UpdateStyle(static_cast<int>(color));
     _stateLbl->SetAlias(alias);
@@ -56,6 +55,10 @@ const tables::ManagerProgress& Unlocks() { return Game::Parameters().ManagerProg
 
 class WorldTourCard : public CompetitionCard {
 public:
+    void Describe(Description& d) override {
+        CompetitionCard::Describe(d);
+        d("_zoneText", _zoneText);
+    }
     void OnDisable() override { Game::ServerEventSystem().Remove(this); }
 
     void UpdateUI() override {
@@ -65,24 +68,24 @@ public:
         GetObject().SetActive(visit && country);
         if (!visit || !country) return;
         _cupRender->SetWorldTourMedal(country->region_code);
+        _zoneText->SetAlias(visit->ZoneAlias);
+        _subtitleLbl->SetText(LocalizedName(*country));
         if (manager.WorldTourCompleted()) {
-            _subtitleLbl->SetAlias(visit->ZoneAlias);
             _detailLbl->SetAlias("world_tour_end");
-            ShowState("completed", BadgeColor::Gold);
+            UpdateStateLabel("completed", BadgeColor::GoldBadge);
             return;
         }
-        _subtitleLbl->SetText(LocalizedName(*country));
         _detailLbl->SetAlias("tournament_recommended_best11");
         _detailLbl->Format(visit->Best11);
         if (manager.CooldownTime() > 0)
-            ShowState("world_tour_again_in", BadgeColor::Gray).Format(DurationText(manager.CooldownTime()));
+            UpdateStateLabel("world_tour_again_in", BadgeColor::GrayBadge).Format(DurationText(manager.CooldownTime()));
         else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Win)
-            ShowState("world_tour_travel_on", BadgeColor::Gold);
+            UpdateStateLabel("world_tour_travel_on", BadgeColor::GoldBadge);
         else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Lose ||
                  manager.PlayerLastStage() == ClientTournamentSchedule::NO_STAGE)
-            ShowState("world_tour_try_again", BadgeColor::Green);
+            UpdateStateLabel("world_tour_try_again", BadgeColor::GreenBadge);
         else
-            ShowState(StageAlias(manager.PlayerLastStage()).c_str(), BadgeColor::Green);
+            UpdateStateLabel(StageAlias(manager.PlayerLastStage()).c_str(), BadgeColor::GreenBadge);
     }
 
 private:
@@ -102,6 +105,8 @@ private:
         if (Game::Preloader) Game::Preloader->Hide();
         Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow);
     }
+
+    Weak<TovikUIText> _zoneText;
 };
 
 // What the cards of championship and champions league share. The badge marks a division or an opponent that the user
@@ -122,24 +127,24 @@ protected:
         const std::string left = DurationText(division.GetEndTime(), true);
         const bool reward = division.State() == vamra::DIVISION_REWARD;
         if (reward)
-            ShowState("champ_get_reward", BadgeColor::Gold);
+            UpdateStateLabel("champ_get_reward", BadgeColor::GoldBadge);
         else if (division.State() == vamra::DIVISION_NONE)
-            ShowState("champ_state_registration", BadgeColor::Red).Format(left);
+            UpdateStateLabel("champ_state_registration", BadgeColor::RedBadge).Format(left);
         else if (division.State() == vamra::DIVISION_REGISTERED)
-            ShowState("tournament_starts_in", BadgeColor::Gray).Format(left);
+            UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge).Format(left);
         else if (!hasNextMatch || division.State() != vamra::DIVISION_PLAY)
-            ShowState("champ_state_ending", BadgeColor::Gray);
+            UpdateStateLabel("champ_state_ending", BadgeColor::GrayBadge);
         else if (division.IsMatchPrepareState())
-            ShowState("champ_state_next_match", BadgeColor::Gray).Format(left);
+            UpdateStateLabel("champ_state_next_match", BadgeColor::GrayBadge).Format(left);
         else if (division.IsMatchStartingState())
-            ShowState("champ_state_play_now", BadgeColor::Orange).Format(left);
+            UpdateStateLabel("champ_state_play_now", BadgeColor::OrangeStyle).Format(left);
         else if (division.IsMatchFinishState())
-            ShowState("champ_start_match", BadgeColor::Green);
+            UpdateStateLabel("champ_start_match", BadgeColor::GreenBadge);
         else
-            ShowState("champ_state_waiting", BadgeColor::Gray);
-        ShowBadge(reward, !HasBeenSeen(division, marks));
+            UpdateStateLabel("champ_state_waiting", BadgeColor::GrayBadge);
+        UpdateNotification(reward, !HasBeenSeen(division, marks));
     }
-    void ShowBadge(bool reward, bool isNew) {
+    void UpdateNotification(bool reward, bool isNew) {
         _rewardAnimation->SetActive(reward);
         _notificationIcon->ManualUpdate = true;
         _notificationIcon->SetValue(reward, isNew, reward || isNew ? NotificationIcon::EXCLAMATION_MARK : "");
@@ -175,7 +180,7 @@ public:
         SetLocked(!IsChampionshipUnlock());
         if (!IsChampionshipUnlock()) {
             ShowRequirement(Unlocks().ChampLevelUnlock);
-            return ShowBadge(false, false);
+            return UpdateNotification(false, false);
         }
         const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsChampionshipProcess();
         _detailLbl->SetAlias(plays ? "champ_card_tour" : "champ_gm_lable_best11");
@@ -209,12 +214,12 @@ public:
         SetLocked(!IsChampionsLeagueUnlock());
         if (!IsChampionsLeagueUnlock()) {
             ShowRequirement(Unlocks().ChampionsLeagueUnlock);
-            return ShowBadge(false, false);
+            return UpdateNotification(false, false);
         }
         if (!qualified) {
             _detailLbl->SetAlias("cl_card_qualify");
-            ShowState("cl_not_qualified", BadgeColor::Gray);
-            return ShowBadge(false, false);
+            UpdateStateLabel("cl_not_qualified", BadgeColor::GrayBadge);
+            return UpdateNotification(false, false);
         }
         const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsInProcess() &&
                            division.PlayerLastStage() != ClientTournamentSchedule::NO_STAGE;
@@ -245,7 +250,8 @@ const Registered<PvPTourCard> registeredPvPTourCard("PvPTourCard");
 
 void PvPTourCard::Describe(Description& d) {
     CompetitionCard::Describe(d);
-    d("_happyBadge", _happyBadge)("_cupGlowStyle", _cupGlowStyle)("_group", _group)("_width", _width);
+    d("_happyBadge", _happyBadge)("_cupGlowStyle", _cupGlowStyle)("_width", _width);
+    d("_bgCanvasGroup", _bgCanvasGroup)("_bgCanvasGroupAlphaInPreview", _bgCanvasGroupAlphaInPreview);
 }
 
 void PvPTourCard::UpdateUI() {
@@ -260,19 +266,20 @@ void PvPTourCard::UpdateUI() {
     _nameLbl->SetAlias(tournament->Name);
     _cupRender->RenderPvPTourCup(tier->Cup);
     SetLocked(!unlocked);
+    if (!_unfolding) _bgCanvasGroup->SetAlpha(Opacity());
     _cupGlowStyle->UpdateStyle(active ? tierNumber : 0);
     _happyBadge->SetActive(active && unlocked && PvPTournamentManager::IsHappyTime());
     _subtitleLbl->SetAlias(active && unlocked ? "tournament_tier_progress" : "tournament_card_subtitle");
     if (!active) {
         _detailLbl->SetText(WhenText(_eventParam->StartDateTime.ms));
-        ShowState("tournament_starts_in", BadgeColor::Gray).Format(DurationText(_eventParam->TimeToActivate(now)));
+        UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge).Format(DurationText(_eventParam->TimeToActivate(now)));
     } else if (!unlocked) {
         ShowRequirement(Unlocks().PvPTourLevelUnlock);
     } else {
         _subtitleLbl->Format(Format("{0} / {1}", tierNumber, tournament->Tiers.size()));
         _detailLbl->SetAlias("tournament_recommended_best11");
         _detailLbl->Format(GetCurrentDifficulty(*tier));
-        ShowState("tournament_ends_in", BadgeColor::Red).Format(DurationText(_eventParam->TimeToEnd(now)));
+        UpdateStateLabel("tournament_ends_in", BadgeColor::RedBadge).Format(DurationText(_eventParam->TimeToEnd(now)));
     }
 }
 
@@ -283,19 +290,23 @@ void PvPTourCard::OnClick() {
         Game::WindowsManager().OpenWindow(PrefabNames::TournamentTierSelectPopup, _eventParam);
 }
 
+float PvPTourCard::Opacity() const {
+    return IsPvPTournamentUnlock() && _eventParam->TimeToActivate(GetTovikTimeMs()) > 0 ? _bgCanvasGroupAlphaInPreview : 1;
+}
+
 void PvPTourCard::ShowUnfolded(float part) {
     Get<LayoutElement>()->SetMinimum({_width * part, -1});
-    _group->SetAlpha(part);
-    _group->Transform().SetLocalScale(vec3(part));
+    _bgCanvasGroup->SetAlpha(part * Opacity());
+    _bgCanvasGroup->Transform().SetLocalScale(vec3(part));
 }
 
 void PvPTourCard::Open() {
     ShowUnfolded(0);
-    StartTween(*this, Change(0.f, 1.f, UNFOLD_SECONDS, [this](float part) { ShowUnfolded(part); }));
+    _unfolding = StartTween(*this, Change(0.f, 1.f, UNFOLD_SECONDS, [this](float part) { ShowUnfolded(part); }));
 }
 
 void PvPTourCard::Close() {
-    _group->SetBlocksHits(false);
+    _bgCanvasGroup->SetBlocksHits(false);
     StopTweens(*this);
     StartTween(*this, Change(1.f, 0.f, UNFOLD_SECONDS, [this](float part) { ShowUnfolded(part); }).OnComplete([this] {
         GetObject().Destroy();

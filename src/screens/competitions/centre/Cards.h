@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/time/Tween.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Graphic.h"
 
@@ -21,12 +22,12 @@ public:
     virtual void UpdateUI() = 0;
 
 protected:
-    enum class BadgeColor { Red, Green, Gray, Orange, Gold };
+    enum class BadgeColor { RedBadge, GreenBadge, GrayBadge, OrangeStyle, GoldBadge };
 
     virtual void OnClick() = 0;
     void SetLocked(bool locked);
     void ShowRequirement(int managerLevel);
-    TovikUIText& ShowState(const char* alias, BadgeColor color);
+    TovikUIText& UpdateStateLabel(const char* alias, BadgeColor color);
 
     Weak<TovikUIText> _nameLbl, _subtitleLbl, _detailLbl;
     Weak<Cup3DRender> _cupRender;
@@ -52,12 +53,14 @@ public:
 private:
     void OnClick() override;
     void ShowUnfolded(float part);
+    float Opacity() const;  // An event that is only announced is pale.
 
     Weak<Object> _happyBadge;
     Weak<UIColorStyle> _cupGlowStyle;
-    Weak<CanvasGroup> _group;
-    float _width = 0;
+    Weak<CanvasGroup> _bgCanvasGroup;
+    float _width = 0, _bgCanvasGroupAlphaInPreview = .5f;
     const tables::TournamentEventParam* _eventParam = nullptr;
+    TweenId _unfolding;
 };
 
 }  // namespace client

@@ -55,6 +55,11 @@ private:
     void OnNews() override {
         ShowWorldTourProgress();
         ShowTrophies();
+        UpdateNotificator();
+        CheckHelps();
+    }
+
+    static void CheckHelps() {
         if (IsTutorialComplete() && IsWTUnlock()) Tutor().ShowHelpIfNeed("World Tour Help");
     }
 
@@ -89,10 +94,14 @@ private:
     }
 
     void ShowTrophies() {
-        const auto& won = Game::DetailedProfile()->pvp_tournaments().won_tournaments();
-        const std::array<int, 3> counts = CountWonTournament(won);
+        const auto counts = CountWonTournament(Game::DetailedProfile()->pvp_tournaments().won_tournaments());
         for (size_t tier = 0; tier < counts.size(); ++tier)
             _tierCounters.at(tier)->SetText(std::to_string(counts[tier]));
+    }
+
+    // Counts the cups that the hall of fame has not shown yet.
+    void UpdateNotificator() {
+        const auto& won = Game::DetailedProfile()->pvp_tournaments().won_tournaments();
         const std::map<int, int>& shown = Game::Settings().ShownCups();
         const auto unseen = std::ranges::count_if(
             won, [&](const auto& cup) { return !shown.contains(cup.key()) || shown.at(cup.key()) != cup.value(); });

@@ -64,17 +64,18 @@ private:
         _bracket->UpdateInfo(division.GetPair(0), division.PlayerLastStage());
     }
 
+    void OnTimerTick() override {
+        if (!_isLeaving) DivisionScreen::OnTimerTick();
+    }
+
     void Leave() {
         if (std::exchange(_isLeaving, true)) return;
         const Weak<Window> self = this;
-        Game::WindowsQueue().AddShowWindowFunc(
-            [self]() -> Weak<Window> {
-                return ShowCLUnavailableWindow([self] {
-                           if (self) self->Close(true);
-                       })
-                    .Get();
-            },
-            true);
+        const auto close = [self] {
+            if (self) self->Close(true);
+        };
+        const auto tell = [close]() -> Weak<Window> { return ShowCLUnavailableWindow(close).Get(); };
+        Game::WindowsQueue().AddShowWindowFunc(tell, true);
     }
 
     void ShowTour(TovikUIText& label) const override {

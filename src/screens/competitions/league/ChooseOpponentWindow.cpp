@@ -119,7 +119,7 @@ void ChooseOpponentWindow::Open(const WindowArgs& args) {
     _ownStrength->Format(own);
     if (!_lastBotsData || _lastBotsData->bots_size() < std::ssize(_opponentCells)) {
         for (const auto& cell : _opponentCells) cell->SetStartEnabled(false);
-        return Log(LogLevel::Error, "args: botdata les then 3");
+        return Log(LogLevel::Error, "args: botdata less than 3");
     }
     for (int i = 0; const auto& cell : _opponentCells) cell->Init(_lastBotsData->bots(i++), own);
     if (const int* index = args.Find<int>(1)) SelectCell(*index);

@@ -4,6 +4,7 @@
 #include "model/GameState.h"
 #include "model/competitions/ChampionsLeagueDivision.h"
 #include "model/competitions/ChampionshipDivision.h"
+#include "platform/space/ModelView.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/CanvasGroup.h"
 #include "tables/Parameters.h"
@@ -94,6 +95,12 @@ private:
 // Arguments: a pointer to the ChampionshipDivision or ChampionsLeagueDivision as it is after the reward, whether it
 // went up, the number of the division that was played, and for the champions league its id.
 class DivisionChangeAnimationWindow : public CupChangeWindow {
+public:
+    void Describe(Description& d) override {
+        CupChangeWindow::Describe(d);
+        d("_outlook", _outlook);
+    }
+
 private:
     template <class Division>
     static const Division* DivisionIn(const WindowArgs& args) {
@@ -105,14 +112,18 @@ private:
     using CupChangeWindow::InitWindow;
     void InitWindow(const WindowArgs& args) override {
         const bool up = args.Get<bool>(1), wonAll = up && args.Get<int>(2) == 1;
-        if (const auto* league = DivisionIn<ChampionsLeagueDivision>(args)) {
+        const auto* league = DivisionIn<ChampionsLeagueDivision>(args);
+        _cup3D->Get<ModelView>()->SetMaterial(league && !up ? Material::Grey : Material::Usual);
+        if (league) {
             const bool rises = up && !wonAll;
             PopupHeader->SetAlias(wonAll ? "cl_stay_down" : up ? "champ_div_upp" : "cl_out");
             ShowDivision(rises, "cl_number", league->DivisionNumberString());
+            ShowOutlook(!rises, wonAll ? "cl_outlook_top" : "cl_outlook_out");
             _cup3D->SetChampionsLeagueCup(rises ? league->DivisionId() : args.Get<int>(3));
         } else if (const auto* championship = DivisionIn<ChampionshipDivision>(args)) {
             PopupHeader->SetAlias(wonAll ? "cl_stay_down" : up ? "champ_div_upp" : "champ_div_down");
             ShowDivision(!wonAll, "champ_division", championship->DivisionNumberString());
+            ShowOutlook(wonAll, "champ_outlook_qualified");
             wonAll ? ShowFirstChampionsLeagueCup() : _cup3D->SetChampionshipCup(championship->DivisionId());
         }
         _text->SetColor(NamedColor(up ? "gold" : "soft"));
@@ -125,10 +136,18 @@ private:
         _text->Format(number);
     }
 
+    // In place of the division's name, where he has no new one.
+    void ShowOutlook(bool shown, const char* alias) {
+        _outlook->GetObject().SetActive(shown);
+        _outlook->SetAlias(alias);
+    }
+
     void ShowFirstChampionsLeagueCup() {
         for (const auto& division : Game::Parameters().ChampionsLeagueParameters.Divisions)
             if (division.StartDivision == 1) _cup3D->SetChampionsLeagueCup(division.DivisionID);
     }
+
+    Weak<TovikUIText> _outlook;
 };
 
 const Registered<LeagueChangeWindow> registeredLeagueChangeWindow("LeagueChangeWindow");

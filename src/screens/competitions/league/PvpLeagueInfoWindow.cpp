@@ -22,8 +22,8 @@ namespace {
 class PvpLeaguePlayerPackItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_packImage", _packImage)("_rarityName", _rarityName)("_talentItem", _talentItem)("_hintCreator",
-                                                                                            _hintCreator);
+        d("_packImage", _packImage)("_rarityName", _rarityName)("_talentItem", _talentItem);
+        d("_hintCreator", _hintCreator);
     }
 
     void Init(const tables::ShopPack& pack, int league) {

@@ -175,7 +175,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
         OnTimerTick();
     }
     _ratingBtn->SetButtonEnabled(League().IsInActiveSeason());
-    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "league_unranked");
+    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
 }
 
 void PvpLeagueWindow::OnTimerTick() {
@@ -257,14 +257,13 @@ void PvpLeagueWindow::OnSponsorPackCollectClick(UISponsorPack& slot) {
 
 void PvpLeagueWindow::OnSponsorPackBoostSkipClick(UISponsorPack& slot, int64_t boosters) {
     if (_sponsorPackToCollect) return;
-    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip,
-                                       [self = Weak(this), pack = slot.Pack()](bool spend) {
-                                           if (!self || !spend || GetPackState(*pack) != PackState::OpeningInProgress)
-                                               return;
-                                           if (!Sponsors().RequestPackBoost(*pack)) return;
-                                           PlaySound(self->_boostPackSound);
-                                           self->Await(pack);
-                                       });
+    const auto boost = [self = Weak(this), pack = slot.Pack()](bool spend) {
+        if (!self || !spend || GetPackState(*pack) != PackState::OpeningInProgress) return;
+        if (!Sponsors().RequestPackBoost(*pack)) return;
+        PlaySound(self->_boostPackSound);
+        self->Await(pack);
+    };
+    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip, boost);
 }
 
 void PvpLeagueWindow::Await(UISponsorPack::PackPtr pack) {

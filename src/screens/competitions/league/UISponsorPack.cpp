@@ -58,7 +58,7 @@ void UISponsorPack::Init(PackPtr pack) {
         Game::Routiner().AddOnTimerTick(this, &UISponsorPack::OnTimerTick);
         OnTimerTick();
     } else if (state == PackState::OpeningNotStarted) {
-        _status->SetAlias("sponsor_takes");
+        _status->SetAlias("duration");
         _status->Format(DurationText(Duration()));
         ShowButton("sign", _btnSignStyle);
     } else {
@@ -77,6 +77,10 @@ void UISponsorPack::OnTimerTick() {
     const int64_t left = GetOpenTimeLeft(*_pack);
     _leftTime->SetText(DurationText(left));
     _progress->SetValue(1 - static_cast<float>(left) / static_cast<float>(std::max<int64_t>(Duration(), 1)));
+    FormatSkipButton();
+}
+
+void UISponsorPack::FormatSkipButton() {
     _freeSkip->SetActive(!IsTutorialComplete());
     _skipPrice->GetObject().SetActive(IsTutorialComplete());
     _skipPrice->Format("resources/Boosters", AmountText(SkipPrice()));

@@ -47,6 +47,7 @@ public:
 private:
     void ShowButton(const char* alias, const ButtonStyle* style);
     void OnTimerTick();
+    void FormatSkipButton();
     int64_t Duration() const;
     int64_t SkipPrice() const;
 

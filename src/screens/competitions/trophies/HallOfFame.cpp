@@ -32,37 +32,37 @@ public:
 
     void Init(const tables::PvPTournamentTiersParameter& tier, const tables::PvPTournamentParameter& tournament) {
         _cup->SetCup(tier.Cup);
-        _tier = tier.Tier;
-        _tournament = tournament.Name;
+        _tierParam = &tier;
+        _tourParams = &tournament;
     }
     void Show() {
         _cup->GetObject().SetActive(true);
         _light->SetActive(true);
-        _nameText->SetAlias(_tournament);
+        _nameText->SetAlias(_tourParams->Name);
         _tierText->SetAlias("tier_number");
-        _tierText->Format(_tier);
+        _tierText->Format(_tierParam->Tier);
     }
     // It grows out of its stand and turns twice.
-    Tween Appear() {
+    Tween AnimateNewCup() {
         Show();
         RectTransform& cup = _cup->Transform();
         cup.SetLocalScale(vec3(.01f));
+        const auto spin = [&cup](float turn) { cup.SetLocalEulerAngles({0, turn, 0}); };
         Tween show;
-        show.Append(ScaleTo(cup, vec3(1), .7).By(Ease::OUT_BACK)).Join(Change(-720.f, 0.f, 1.6, [&cup](float turn) {
-                                                                           cup.SetLocalEulerAngles({0, turn, 0});
-                                                                       }).By(Ease::OUT_CUBIC));
+        show.Append(ScaleTo(cup, vec3(1), .7).By(Ease::OUT_BACK));
+        show.Join(Change(-720.f, 0.f, 1.6, spin).By(Ease::OUT_CUBIC));
         return show;
     }
     std::string HintText() const {
-        return Localization::Format("tier_number", _tier) + "\n" + Localization::Get(_tournament).String;
+        return Localization::Format("tier_number", _tierParam->Tier) + "\n" + Localization::Get(_tourParams->Name).String;
     }
 
 private:
     Weak<Cup3D> _cup;
     Weak<Object> _light;
     Weak<TovikUIText> _nameText, _tierText;
-    std::string _tournament;
-    int _tier = 0;
+    const tables::PvPTournamentTiersParameter* _tierParam = nullptr;
+    const tables::PvPTournamentParameter* _tourParams = nullptr;
 };
 
 // Covers the screen: a drag moves the camera along the niches, a click on a cup tells about it.
@@ -74,16 +74,16 @@ class HallofFameCameraShifter : public Component,
 public:
     void Describe(Description& d) override {
         d("_camera3dWorld", _camera)("_hintTarget", _hintTarget)("_moveXdiv", _moveXdiv)("_posOffset", _posOffset);
+        d("_scrollToNewCupTime", _scrollToNewCupTime)("_cameraInertiaDamping", _cameraInertiaDamping);
     }
 
     float MinPosition = 0, MaxPosition = 0;  // Of the outermost cups.
-    bool IsLocked = false;                   // While new cups are shown.
+    bool HintLock = false;                   // While new cups are shown; it cannot be dragged then either.
 
     Tween MoveToPosition(float x) const {
-        constexpr double SCROLL_TO_NEW_CUP_SECONDS = 1;
         vec3 place = _camera->Transform().LocalPosition();
         place.x = std::clamp(x, std::min(Lowest(), 0.f), std::max(Highest(), 0.f));
-        return MoveLocalTo(_camera->Transform(), place, SCROLL_TO_NEW_CUP_SECONDS).By(Ease::IN_OUT_CUBIC);
+        return MoveLocalTo(_camera->Transform(), place, _scrollToNewCupTime).By(Ease::IN_OUT_CUBIC);
     }
 
     void OnBeginDrag(PointerEventData&) override { _isDragging = true; }
@@ -95,15 +95,15 @@ public:
         MoveBy(step);
     }
     void Update() override {
-        constexpr float DAMPING_PER_FRAME = .85f, FRAMES_PER_SECOND = 60, AT_REST = .2f;
+        constexpr float FRAMES_PER_SECOND = 60, AT_REST = .2f;
         const float seconds = GetWorld().clock.RealDelta();
-        _cameraInertia *= std::pow(DAMPING_PER_FRAME, seconds * FRAMES_PER_SECOND);
+        _cameraInertia *= std::pow(_cameraInertiaDamping, seconds * FRAMES_PER_SECOND);
         if (!ScrollLock() && !_isDragging && std::abs(_cameraInertia) > AT_REST) MoveBy(_cameraInertia * seconds);
     }
 
     void OnPointerClick(PointerEventData& data) override {
         constexpr float FARTHEST = 10000;
-        if (IsLocked || data.dragging) return;
+        if (HintLock || data.dragging) return;
         const auto hit = Collider::Raycast(GetWorld(), _camera->ScreenPointToRay(data.position), FARTHEST);
         const HallCup3d* cup = hit ? hit->object->Parent()->Get<HallCup3d>() : nullptr;
         if (!cup || !Game::HintsController) return;
@@ -116,7 +116,7 @@ public:
 private:
     float Lowest() const { return MinPosition + _posOffset; }
     float Highest() const { return MaxPosition - _posOffset; }
-    bool ScrollLock() const { return IsLocked || Highest() <= 0 || Lowest() >= 0; }
+    bool ScrollLock() const { return HintLock || Highest() <= 0 || Lowest() >= 0; }
     void MoveBy(float step) {
         vec3 place = _camera->Transform().LocalPosition();
         const float wanted = place.x + step;
@@ -128,6 +128,8 @@ private:
     Weak<Camera> _camera;
     Weak<RectTransform> _hintTarget;
     float _moveXdiv = 1;  // How far a drag as long as the screen is high moves the camera.
+    float _scrollToNewCupTime = 1;
+    float _cameraInertiaDamping = .85f;  // What is left of it after a sixtieth of a second.
     float _posOffset = 0, _cameraInertia = 0;
     bool _isDragging = false;
 };
@@ -137,8 +139,8 @@ public:
     void Describe(Description& d) override {
         d("_layoutLocked", _layoutLocked)("_teamName", _teamName)("_best11", _best11)("_leagueName", _leagueName);
         d("_elo", _elo)("_flags", _flags)("_leagueCups", _leagueCups)("_cameraShifter", _cameraShifter);
-        d("_cupsPlaceHolder", _cupsPlaceHolder)("_confetti", _confetti)("BackClick",
-                                                                        &HallofFame3dController::BackClick);
+        d("_cupsPlaceHolder", _cupsPlaceHolder)("_startNewCupAnimationDelay", _startNewCupAnimationDelay);
+        d("_confetti", _confetti)("BackClick", &HallofFame3dController::BackClick);
     }
 
     void Start() override {
@@ -153,7 +155,7 @@ public:
         PlaceCups();
         if (_newCups.empty()) return;
         Game::Settings().SaveShownCups();
-        StartTask(ShowNewCups());
+        StartTask(ShowNewCupWithDelay());
     }
     void Update() override {
         if (GetWorld().Shared<Input>().WentDown(Key::ESCAPE) && !Game::WindowsManager().HasOpenedWindow(false))
@@ -196,19 +198,18 @@ private:
         return true;
     }
 
-    Task ShowNewCups() {
-        constexpr double START_DELAY = .8;
-        _cameraShifter->IsLocked = true;
-        co_await Seconds(START_DELAY);
+    Task ShowNewCupWithDelay() {
+        _cameraShifter->HintLock = true;
+        co_await Seconds(_startNewCupAnimationDelay);
         for (const auto& cup : _newCups) {
             const TweenId glide = StartTween(*this, _cameraShifter->MoveToPosition(cup->Transform().Position().x));
             co_await Over(glide);
             PlaySound(ResourceNames::RewardSound, &GetObject());
             _confetti->Burst();
-            const TweenId show = StartTween(*this, cup->Appear());
+            const TweenId show = StartTween(*this, cup->AnimateNewCup());
             co_await Over(show);
         }
-        _cameraShifter->IsLocked = false;
+        _cameraShifter->HintLock = false;
     }
 
     void BackClick() {
@@ -225,6 +226,7 @@ private:
     Weak<HallofFameCameraShifter> _cameraShifter;
     std::vector<Weak<HallCup3d>> _cupsPlaceHolder, _newCups;
     Weak<Sparks> _confetti;
+    float _startNewCupAnimationDelay = .8f;
     bool _isLeaving = false;
 };
 

@@ -9,7 +9,7 @@
 #include "ui/text/TovikUIText.h"
 
 // The scene "WorldMap": the world, its continents and the regions of Europe. A click flies down into a zone, zooming
-// out flies back. One letter of the map is one unit; x runs east and z north.
+// out flies back. Two fingers or the right button turn the map. One letter of it is one unit; x runs east and z north.
 namespace client {
 namespace {
 
@@ -28,13 +28,9 @@ public:
             _letters += zone->_letters;
         }
         MeshData land;
-        for (size_t row = 0; row < rows.size(); ++row)
-            for (size_t column = 0; column < rows[row].size(); ++column)
-                if (_letters.find(rows[row][column]) != std::string::npos) {
-                    const vec3 place(static_cast<float>(column), 0, -static_cast<float>(row));
-                    Area.Add(place);
-                    AddTile(land, place);
-                }
+        for (int row = 0; row < std::ssize(rows); ++row)
+            for (int column = 0; column < std::ssize(rows[row]); ++column)
+                if (Holds(rows, {column, row})) AddTile(land, rows, {column, row});
         if (ParentZone) Get<MeshRenderer>()->SetMesh(std::make_shared<Mesh>(std::move(land)));
     }
 
@@ -44,18 +40,29 @@ public:
     Bounds Area;
 
 private:
-    // Its top and its southern side, which is all that the camera sees.
-    void AddTile(MeshData& land, vec3 middle) const {
-        constexpr float HALF = .5f, HEIGHT = .8f;
+    bool Holds(const std::vector<std::string>& rows, ivec2 cell) const {
+        return cell.y >= 0 && cell.y < std::ssize(rows) && cell.x >= 0 && cell.x < std::ssize(rows[cell.y]) &&
+               _letters.find(rows[cell.y][cell.x]) != std::string::npos;
+    }
+
+    // Its top, and a cliff wherever the zone ends.
+    void AddTile(MeshData& land, const std::vector<std::string>& rows, ivec2 cell) {
+        constexpr float HALF = .5f;
+        constexpr vec3 UP(0, 1, 0), TOP(0, .8f, 0);
+        const vec3 middle(cell.x, 0, -cell.y);
+        Area.Add(middle);
         const float shade = .92f + .08f * glm::fract(std::sin(middle.x * 12.9f + middle.z * 78.2f) * 437.5f);
-        const auto corner = [&](float x, float y, float z, vec3 normal) {
-            return Vertex{middle + vec3(x, y, z), normal, vec4(vec3(_color.r, _color.g, _color.b) * shade, 0), vec4(0)};
+        const auto corner = [&](vec3 offset, vec3 normal) {
+            return Vertex{middle + offset, normal, vec4(vec3(_color.r, _color.g, _color.b) * shade, 0), vec4(0)};
         };
-        const vec3 up(0, 1, 0), south(0, -1, 0);
-        land.AddQuad(corner(-HALF, HEIGHT, -HALF, up), corner(-HALF, HEIGHT, HALF, up), corner(HALF, HEIGHT, HALF, up),
-                     corner(HALF, HEIGHT, -HALF, up));
-        land.AddQuad(corner(-HALF, 0, -HALF, south), corner(-HALF, HEIGHT, -HALF, south),
-                     corner(HALF, HEIGHT, -HALF, south), corner(HALF, 0, -HALF, south));
+        land.AddQuad(corner(TOP + vec3(-HALF, 0, -HALF), UP), corner(TOP + vec3(-HALF, 0, HALF), UP),
+                     corner(TOP + vec3(HALF, 0, HALF), UP), corner(TOP + vec3(HALF, 0, -HALF), UP));
+        for (const ivec2 way : {ivec2(0, 1), ivec2(1, 0), ivec2(0, -1), ivec2(-1, 0)}) {
+            if (Holds(rows, cell + way)) continue;
+            const vec3 out = vec3(way.x, 0, -way.y) * HALF, along(-out.z, 0, out.x);
+            land.AddQuad(corner(out - along, -UP), corner(out - along + TOP, -UP), corner(out + along + TOP, -UP),
+                         corner(out + along, -UP));
+        }
     }
 
     std::string _letters;
@@ -65,7 +72,10 @@ private:
 // Covers the screen and moves the camera round a pivot on the map, which stays within the current zone.
 class WTCameraShifter : public Component, public PointerClickHandler, public DragHandler, public ScrollHandler {
 public:
-    void Describe(Description& d) override { d("_camera", _camera)("focusSpeedDevider", _flightSeconds); }
+    void Describe(Description& d) override {
+        d("_camera", _camera)("focusSpeedDivider", _flightSeconds)("_useRotationGesture", _useRotationGesture);
+        d("rotationSpeedPC", _rotationSpeedPC);
+    }
 
     Event<WTMapZone&> NewZoneSelected;
     Event<> GoToParentZone;
@@ -74,11 +84,9 @@ public:
         constexpr float WIDE = 1.05f, HIGH = 2.1f, NEAREST = 40;
         _clampZone = zone.Area;
         _zoneDistance = std::max({zone.Area.Size().x * WIDE, zone.Area.Size().z * HIGH, NEAREST});
-        _flight = StartTween(
-            *this,
-            Change(vec4(_pivot, _distance), vec4(zone.Area.Center(), _zoneDistance), _flightSeconds, [this](vec4 pose) {
-                SetCameraPos(vec3(pose), pose.w);
-            }).By(Ease::IN_OUT_CUBIC));
+        const auto fly = [this](vec4 pose) { SetCameraPos(vec3(pose), pose.w); };
+        const vec4 from(_pivot, _distance), to(zone.Area.Center(), _zoneDistance);
+        _flight = StartTween(*this, Change(from, to, _flightSeconds, fly).By(Ease::IN_OUT_CUBIC));
         if (atOnce) _flight->Complete();
     }
 
@@ -89,18 +97,33 @@ public:
         if (auto* zone = hit ? hit->object->Get<WTMapZone>() : nullptr) NewZoneSelected.Raise(*zone);
     }
     void OnDrag(PointerEventData& data) override {
-        if (_flight || _oldTouchDistance > 0) return;
-        const vec2 step = data.delta / _camera->GetView().PixelsPerMetre(_pivot);
-        SetCameraPos(glm::clamp(_pivot - vec3(step.x, 0, step.y), _clampZone.min, _clampZone.max), _distance);
+        if (_flight || _oldTouchVector != vec2(0)) return;
+        data.button == PointerButton::RIGHT ? Turn(data.delta.x * _rotationSpeedPC) : DragMe(data.delta);
     }
     void OnScroll(PointerEventData& data) override { Zoom(std::pow(.88f, data.scrollDelta.y)); }
-    void Update() override {
-        const std::vector<vec2>& touches = GetWorld().Shared<Input>().touches;
-        const float apart = touches.size() >= 2 ? glm::distance(touches[0], touches[1]) : 0;
-        if (const float before = std::exchange(_oldTouchDistance, apart); before > 0 && apart > 0) Zoom(before / apart);
-    }
+    void Update() override { MobileInput(); }
 
 private:
+    // Two fingers pinch and twist.
+    void MobileInput() {
+        const std::vector<vec2>& touches = GetWorld().Shared<Input>().touches;
+        const vec2 now = touches.size() >= 2 ? touches[0] - touches[1] : vec2(0);
+        const vec2 before = std::exchange(_oldTouchVector, now);
+        if (now == vec2(0) || before == vec2(0)) return;
+        Turn(glm::degrees(std::atan2(before.x * now.y - before.y * now.x, glm::dot(before, now))));
+        Zoom(glm::length(before) / glm::length(now));
+    }
+    void DragMe(vec2 pixels) {
+        const vec2 step = pixels / _camera->GetView().PixelsPerMetre(_pivot);
+        const vec3 way = FromEuler({0, _yaw, 0}) * vec3(step.x, 0, step.y);
+        SetCameraPos(glm::clamp(_pivot - way, _clampZone.min, _clampZone.max), _distance);
+    }
+    void Turn(float degrees) {
+        if (!_useRotationGesture || _flight) return;
+        _yaw += degrees;
+        _camera->Transform().SetRotation(FromEuler({0, degrees, 0}) * _camera->Transform().Rotation());
+        SetCameraPos(_pivot, _distance);
+    }
     void Zoom(float factor) {
         constexpr float NEAREST = .4f, FARTHEST = 1.25f;  // Of the distance at which the whole zone is seen.
         if (_flight) return;
@@ -116,7 +139,10 @@ private:
     Weak<Camera> _camera;
     Bounds _clampZone;
     vec3 _pivot{0};
-    float _distance = 0, _zoneDistance = 0, _flightSeconds = 1, _oldTouchDistance = 0;
+    float _distance = 0, _zoneDistance = 0, _yaw = 0, _flightSeconds = 1;
+    float _rotationSpeedPC = .2f;  // Degrees for a pixel.
+    bool _useRotationGesture = false;
+    vec2 _oldTouchVector{0};  // From the second finger to the first; 0 without two.
     TweenId _flight;
 };
 

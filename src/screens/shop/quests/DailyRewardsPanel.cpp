@@ -66,12 +66,10 @@ class DailyRewardsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
         QuestsWindowPanelBase::Describe(d);
-        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid);
-        d("_rewardGroup", _rewardGroup);
-        d("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage)("_rewardName", _rewardName);
-        d("_rewardValue", _rewardValue);
-        d("_dayText", _dayText)("_claimButton", _claimButton)("_buttonText", _buttonText);
-        d("_buttonAnimator", _buttonAnimator);
+        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid)("_dayText", _dayText);
+        d("_rewardGroup", _rewardGroup)("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage);
+        d("_rewardName", _rewardName)("_rewardValue", _rewardValue)("_claimButton", _claimButton);
+        d("_buttonText", _buttonText)("_buttonAnimator", _buttonAnimator);
         d("_packItem", _packItem)("_packHint", _packHint)("_nextRewardAlpha", _nextRewardAlpha);
         d("ClaimReward", &DailyRewardsPanel::ClaimReward);
     }
@@ -81,6 +79,7 @@ public:
         _tierParams = calendar && !calendar->Tiers.empty() ? &calendar->Tiers.front() : nullptr;
         _menuButton->GetObject().SetActive(_tierParams);
         if (!_tierParams) return;
+        _rewardShowedIndex = -1;
         Game::ServerEventSystem().Add(ServerCmd::RewardDailyLogin, this, &DailyRewardsPanel::OnRewardClaimed);
         Game::Routiner().AddOnTimerTick(this, &DailyRewardsPanel::OnTimerTick);
         UpdateNotificationIcon();
@@ -117,9 +116,17 @@ private:
         const int index = Calendar().CurrentIndex(_dailyRewardType);
         UpdateRewardItems(index, HasReward());
         UpdateRewardPanel(index);
+        FocusOnCurrentReward(index);
+        SetClaimButton();
+        PlayClaimButtonAnimation(index);
+    }
+
+    void FocusOnCurrentReward(int index) {
         RebuildLayout(_grid->GetObject());
         FocusOn(*_scrollRect, index, DAYS_IN_ROW);
-        SetClaimButton();
+    }
+
+    void PlayClaimButtonAnimation(int index) {
         if (HasReward()) _buttonAnimator->Play(std::exchange(_rewardShowedIndex, index) != index);
     }
 

@@ -2,7 +2,6 @@
 #include "app/Routiner.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
 #include "model/CurrentRows.h"
 #include "model/EventManager.h"
 #include "model/GameRules.h"
@@ -33,8 +32,7 @@ namespace {
 
 QuestsManager& AllQuests() { return Game::State().Quests(); }
 
-// The quests of one kind beside the pack that they earn. Its rows outlast the window's closing, so that each bar can
-// run on from where the player last saw it.
+// The quests of one kind beside the pack that they earn.
 class QuestsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
@@ -43,8 +41,8 @@ public:
         d("_packName", _packName)("_packProgress", _packProgress)("_packProgressFill", _packProgressFill);
         d("_packProgressTxt", _packProgressTxt)("_packButton", _packButton)("_buttonGlow", _buttonGlow);
         d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays);
-        d("_packHintCreator", _packHintCreator);
-        d("_tweenDuration", _tweenDuration)("OnButtonClick", &QuestsPanel::OnClick);
+        d("_packHintCreator", _packHintCreator)("_tweenDuration", _tweenDuration);
+        d("OnButtonClick", &QuestsPanel::OnClick);
     }
 
     void Init(bool resetScroll) override {
@@ -54,7 +52,7 @@ public:
                                       &QuestsPanel::OnChange);
         if (resetScroll) _scrollRect->Content()->SetAnchoredPosition(vec2(0));
         ForgetWhatIsOver();
-        UpdatePack(0);
+        UpdatePackProgress(0);
         UpdateNotificationIcon();
     }
 
@@ -102,7 +100,7 @@ private:
 
     void OnChange() {
         ForgetWhatIsOver();
-        UpdatePack(_tweenDuration);
+        UpdatePackProgress(_tweenDuration);
         _isOpened ? UpdateQuests() : UpdateNotificationIcon();
     }
 
@@ -143,7 +141,7 @@ private:
         if (_isOpened) UpdateQuests();
     }
 
-    void UpdatePack(float seconds) {
+    void UpdatePackProgress(float seconds) {
         const PackProgress progress = Progress();
         if (!progress.pack) return;
         const bool isFull = progress.current >= progress.total;
@@ -229,8 +227,11 @@ private:
     void ForgetWhatIsOver() override {
         Settings& settings = Game::Settings();
         if (settings.DailyQuestsUpdateTime() >= AllQuests().DailyQuestsUpdateTime()) return;
-        for (const tables::QuestParam& row : Game::Parameters().QuestsParams.Quests)
-            if (row.QuestType == tables::QuestPanelType::Daily) settings.ShownQuests().erase(row.Id);
+        for (const tables::QuestParam& row : Game::Parameters().QuestsParams.Quests) {
+            if (row.QuestType != tables::QuestPanelType::Daily) continue;
+            settings.ShownQuests().erase(row.Id);
+            AllQuests().PrevQuestsData.erase(row.Id);
+        }
         settings.SetDailyQuestsUpdateTime(AllQuests().DailyQuestsUpdateTime());
         settings.SaveShownQuests();
         DropRows();
@@ -273,9 +274,7 @@ private:
     }
 
     void OnClick() override {
-        if (Game::State().Team().PlayersCount() >=
-            Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit)
-            return ShowPlayersLimitTooltip();
+        if (IsTeamFull()) return ShowPlayersLimitTooltip();
         if (!Game::ServerEventSystem().IsLocked(ServerCmd::GetFreeShopPack))
             Game::State().ShopManager().GetFreeShopPack();
     }

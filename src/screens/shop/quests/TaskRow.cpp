@@ -84,19 +84,27 @@ void TaskRow::UpdateQuestState(size_t place) {
     _doneMark->SetActive(done);
     _progress->SetRange(0, static_cast<float>(_quest->TotalProgress()));
 
-    const int64_t now = done ? _quest->TotalProgress() : _quest->CurrentProgress(),
-                  before = std::exchange(_shownProgress, now);
+    const int64_t now = done ? _quest->TotalProgress() : _quest->CurrentProgress();
+    const int64_t before = std::exchange(Game::State().Quests().PrevQuestsData[_quest->Id()], now);
     if (_progressTween && (done || now != before)) _progressTween->Stop();
-    if (!_progressTween) UpdateProgress(static_cast<float>(done ? now : before));
     if (!done && now != before)
-        _progressTween =
-            StartTween(*this, Change(static_cast<float>(before), static_cast<float>(now), _progressTweenDuration,
-                                     [this](float value) { UpdateProgress(value); }));
-    if (std::exchange(_hasAppeared, true)) return;
+        StartProgressTween(static_cast<float>(before), static_cast<float>(now));
+    else if (!_progressTween)
+        UpdateProgress(static_cast<float>(now));
+    if (!std::exchange(_hasAppeared, true)) ShowTween(place);
+}
+
+void TaskRow::StartProgressTween(float from, float to) {
+    UpdateProgress(from);
+    const auto show = [this](float value) { UpdateProgress(value); };
+    _progressTween = StartTween(*this, Change(from, to, _progressTweenDuration, show));
+}
+
+void TaskRow::ShowTween(size_t place) {
+    constexpr size_t ROWS_IN_VIEW = 6;
+    const double delay = .06 * static_cast<double>(std::min(place, ROWS_IN_VIEW));
     _canvasGroup->SetAlpha(0);
-    StartTween(
-        *this,
-        FadeTo(*_canvasGroup, 1, _alphaTweenDuration).Delay(.06 * static_cast<double>(std::min<size_t>(place, 6))));
+    StartTween(*this, FadeTo(*_canvasGroup, 1, _alphaTweenDuration).Delay(delay));
 }
 
 void TaskRow::UpdateProgress(float value) {

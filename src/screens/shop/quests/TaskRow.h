@@ -31,7 +31,9 @@ public:
 
 private:
     void UpdateProgress(float value);
+    void StartProgressTween(float from, float to);
     void OnButtonClick();
+    void ShowTween(size_t place);
     void HideTween();
 
     Weak<TovikUIText> _headerLabel, _descriptionLabel, _progressLabel, _buttonText;
@@ -46,7 +48,6 @@ private:
     float _scaleTweenDuration = .25f, _progressTweenDuration = 1, _alphaTweenDuration = .35f;
 
     std::shared_ptr<Quest> _quest;
-    int64_t _shownProgress = 0;
     bool _isNew = false, _hasAppeared = true;
     TweenId _progressTween, _hiding;
 };

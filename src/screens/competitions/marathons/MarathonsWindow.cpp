@@ -1,16 +1,11 @@
 #include "app/Game.h"
-#include "app/Routiner.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
-#include "model/Tutorial.h"
-#include "model/competitions/MarathonsManager.h"
-#include "platform/time/Changes.h"
-#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Slider.h"
 #include "screens/competitions/LiveScreen.h"
+#include "screens/competitions/marathons/MarathonViews.h"
 #include "tables/Leagues.h"
 #include "ui/rewards/RewardQueue.h"
 #include "ui/rewards/ScoreStageItem.h"
@@ -20,43 +15,27 @@
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/WindowsManager.h"
 
-// The marathons' window with its list, and their banner on the main screen.
 namespace client {
 namespace {
 
-using MarathonPtr = std::shared_ptr<Marathon>;
-
 MarathonsManager& Marathons() { return Game::State().MarathonsManager(); }
-bool HasStarted(const Marathon& marathon) { return marathon.StartTimeLeft() <= 0; }
-bool IsOver(const Marathon& marathon) { return marathon.FinishTimeLeft() <= 0; }
-bool IsUnseen(const Marathon& marathon) {
-    return HasStarted(marathon) && !IsOver(marathon) && !Game::Settings().ShownMarathons().contains(marathon.EventID());
-}
-SpriteRef PictureOf(const std::string& name) {
-    return Game::AssetsManager().GetSprite(ResourceNames::MarathonImages, name + ".png");
-}
 
-// The stages stand at equal distances, or the early ones would lie over each other; the bar follows them.
-float PlaceOfStage(const Marathon& marathon, size_t stage) {
-    return static_cast<float>(stage + 1) / static_cast<float>(marathon.Params().Thresholds.size());
-}
-float ProgressOf(const Marathon& marathon) {
-    const auto& stages = marathon.Params().Thresholds;
-    int from = 0;
-    for (size_t i = 0; i < stages.size(); from = stages[i++].Score)
-        if (marathon.Score() < stages[i].Score)
-            return (static_cast<float>(i) +
-                    static_cast<float>(marathon.Score() - from) / static_cast<float>(stages[i].Score - from)) /
-                   static_cast<float>(stages.size());
-    return 1;
-}
+// A stage on an entry's bar. It glows while its reward waits.
+class MarathonItemDot : public Component {
+public:
+    void Describe(Description& d) override { d("_dotStyle", _dotStyle)("_dotGlow", _dotGlow); }
 
-void ShowMarathonBadge(NotificationIcon& badge, const MarathonsManager::List& marathons) {
-    badge.ManualUpdate = true;
-    const bool reward = std::ranges::any_of(marathons, &Marathon::HasReward);
-    const bool isNew = std::ranges::any_of(marathons, [](const MarathonPtr& one) { return IsUnseen(*one); });
-    badge.SetValue(reward, isNew, reward || isNew ? NotificationIcon::EXCLAMATION_MARK : "");
-}
+    void Init(const tables::MarathonThresholdParam& threshold, const Marathon& marathon) {
+        const bool reached = marathon.Score() >= threshold.Score;
+        const bool waits = reached && marathon.ClaimedRewardScore() < threshold.Score;
+        _dotStyle->SetCurStyleName(waits ? "Warning" : reached ? "Usual" : "Muted");
+        _dotGlow->SetActive(waits);
+    }
+
+private:
+    Weak<UIColorStyle> _dotStyle;
+    Weak<Object> _dotGlow;
+};
 
 // An entry of the window's list.
 class MarathonItem : public Component {
@@ -75,7 +54,7 @@ public:
             Object& dot = _dot->CloneInto(_progress->GetObject());
             dot.SetActive(true);
             dot.transform.SetAnchors({PlaceOfStage(*_marathon, i), .5f}, {PlaceOfStage(*_marathon, i), .5f});
-            _dots.emplace_back(dot.Get<UIColorStyle>());
+            _dots.emplace_back(dot.Get<MarathonItemDot>());
         }
     }
 
@@ -100,10 +79,7 @@ public:
             _rewardInfo->Format(NumberWithSpaces(marathon.NextReward()->Score - marathon.Score()));
         _progress->SetSilently(ProgressOf(marathon));
         _scoreValue->Format(NumberWithSpaces(marathon.Score()), NumberWithSpaces(stages.back().Score));
-        for (size_t i = 0; i < _dots.size(); ++i)
-            _dots[i]->SetCurStyleName(marathon.Score() < stages[i].Score                ? "Muted"
-                                      : marathon.ClaimedRewardScore() < stages[i].Score ? "Warning"
-                                                                                        : "Usual");
+        for (size_t i = 0; i < _dots.size(); ++i) _dots[i]->Init(stages[i], marathon);
     }
 
 private:
@@ -112,7 +88,7 @@ private:
     Weak<UIColorStyle> _progressStyle;
     Weak<Object> _dot, _completedIcon;
     Weak<NotificationIcon> _notificationIcon;
-    std::vector<Weak<UIColorStyle>> _dots;
+    std::vector<Weak<MarathonItemDot>> _dots;
     MarathonPtr _marathon;
 };
 
@@ -175,7 +151,7 @@ private:
         const Marathon& marathon = *_selectedMarathon;
         const tables::MarathonParam& params = marathon.Params();
         _marathonName->SetAlias(params.Name);
-        _image->SetSprite(PictureOf(params.Background));
+        _image->SetSprite(MarathonPicture(params.Background));
         for (const auto& style : _styles) style->SetCurStyleName(params.UIStyle);
         _score->Format(NumberWithSpaces(marathon.Score()));
         _progress->SetSilently(ProgressOf(marathon));
@@ -236,68 +212,9 @@ private:
     std::vector<Weak<ScoreStageItem>> _stageItems;
 };
 
-// Follows the running marathon that ends first.
-class MarathonBanner : public Component, public IMainBanner {
-public:
-    void Describe(Description& d) override {
-        d("_face", _face)("_backGlowStyle", _backGlowStyle)("_image", _image)("_text", _text)("_timer", _timer);
-        d("_progress", _progress)("_notificationIcon", _notificationIcon);
-        d("OnBannerClick", &MarathonBanner::OnBannerClick);
-    }
-
-    void UpdateBanner() override {
-        if (!std::exchange(_listeningEvents, true))
-            EventManager::AddEventListener(InGameEvent::CurrentMarathonChange, this, &MarathonBanner::UpdateBanner);
-        _bannerMarathon = Marathons().BannerMarathon();
-        if (!_bannerMarathon || IsInTutorial()) return Hide(false, false);
-        GetObject().SetActive(true);
-        _text->SetAlias(_bannerMarathon->Params().Name);
-        _image->SetSprite(PictureOf(_bannerMarathon->Params().Banner));
-        _backGlowStyle->SetCurStyleName(_bannerMarathon->Params().UIStyle);
-        OnTimerTick();
-        if (std::exchange(_active, true)) return;
-        Slide(1);
-        Game::Routiner().AddOnTimerTick(this, &MarathonBanner::OnTimerTick);
-    }
-
-    void Hide(bool instantly, bool removeListeners) override {
-        if (removeListeners && std::exchange(_listeningEvents, false)) EventManager::RemoveEventListeners(this);
-        Game::Routiner().RemoveOnTimerTick(this);
-        Slide(0).AddComplete([this] { GetObject().SetActive(false); });
-        if (!std::exchange(_active, false) || instantly) _slide->Complete();
-    }
-
-private:
-    Tween& Slide(float shown) {
-        constexpr float SECONDS = .25f, WAY = 120;
-        if (_slide) _slide->Stop();
-        _slide = StartTween(*this, Tween());
-        return _slide->Append(FadeTo(*_face, shown, SECONDS))
-            .Join(MoveXTo(_face->Transform(), (shown - 1) * WAY, SECONDS));
-    }
-    void OnTimerTick() {
-        _timer->SetText(DurationText(_bannerMarathon->FinishTimeLeft()));
-        _progress->SetSilently(ProgressOf(*_bannerMarathon));
-        ShowMarathonBadge(*_notificationIcon, Marathons().Marathons());
-    }
-    void OnBannerClick() {
-        if (_bannerMarathon) Game::WindowsManager().OpenWindow(PrefabNames::MarathonWindow, _bannerMarathon);
-    }
-
-    Weak<CanvasGroup> _face;
-    Weak<UIColorStyle> _backGlowStyle;
-    Weak<Image> _image;
-    Weak<TovikUIText> _text, _timer;
-    Weak<Slider> _progress;
-    Weak<NotificationIcon> _notificationIcon;
-    MarathonPtr _bannerMarathon;
-    TweenId _slide;
-    bool _listeningEvents = false, _active = false;
-};
-
+const Registered<MarathonItemDot> registeredMarathonItemDot("MarathonItemDot");
 const Registered<MarathonItem> registeredMarathonItem("MarathonItem");
 const Registered<MarathonsWindow> registeredMarathonsWindow("MarathonsWindow");
-const Registered<MarathonBanner> registeredMarathonBanner("MarathonBanner");
 
 }  // namespace
 }  // namespace client
