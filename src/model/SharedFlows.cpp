@@ -71,7 +71,8 @@ bool TryBuyShopPack(const tables::ShopPack& pack) {
 }
 
 bool IsTeamFull() {
-    return Game::State().Team().PlayersCount() >= Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
+    return Game::State().Team().PlayersCount() >=
+           Game::Parameters().PlayersGenerationParams.Options.PlayersTransferLimit;
 }
 
 void ShowPlayersLimitTooltip() {

@@ -54,8 +54,9 @@ const Verb fillSquadVerb("fill-squad", [](Stage& stage, const Line&) {
 const Verb nextPlayerVerb("next-player", [](Stage& stage, const Line&) {
     stage.Backstage([&stage] {
         KeyChainBinding::DeleteKeyChainData();
-        Game::Preferences().RemoveAll();
+        Game::Preferences().Remove("deviceID");
         stage.game.Restart();
+        stage.game.Ask(ServerCmd::AcceptTermsOfUse, protocol::Bool(true));
     });
 });
 

@@ -25,7 +25,8 @@ void Preloader::Update() {
     constexpr float UNNOTICED_SECONDS = .15f, FADE_SECONDS = .15f;
     if (!_spinnerBlur->IsActive()) return;
     _waited += GetWorld().clock.RealDelta();
-    _veil->SetAlpha(_infoText->GetObject().IsActive() ? 1 : std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
+    _veil->SetAlpha(
+        _infoText->GetObject().IsActive() ? 1 : std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
     _angle = std::fmod(_angle + _signedRotationSpeed * 60 * GetWorld().clock.RealDelta(), 360.f);
     _spinner->SetLocalEulerAngles({0, 0, _angle});
 }

@@ -272,7 +272,8 @@ void PvPTourCard::UpdateUI() {
     _subtitleLbl->SetAlias(active && unlocked ? "tournament_tier_progress" : "tournament_card_subtitle");
     if (!active) {
         _detailLbl->SetText(WhenText(_eventParam->StartDateTime.ms));
-        UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge).Format(DurationText(_eventParam->TimeToActivate(now)));
+        UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge)
+            .Format(DurationText(_eventParam->TimeToActivate(now)));
     } else if (!unlocked) {
         ShowRequirement(Unlocks().PvPTourLevelUnlock);
     } else {
@@ -291,7 +292,8 @@ void PvPTourCard::OnClick() {
 }
 
 float PvPTourCard::Opacity() const {
-    return IsPvPTournamentUnlock() && _eventParam->TimeToActivate(GetTovikTimeMs()) > 0 ? _bgCanvasGroupAlphaInPreview : 1;
+    return IsPvPTournamentUnlock() && _eventParam->TimeToActivate(GetTovikTimeMs()) > 0 ? _bgCanvasGroupAlphaInPreview
+                                                                                        : 1;
 }
 
 void PvPTourCard::ShowUnfolded(float part) {

@@ -78,7 +78,8 @@ void DivisionScreen::ShowFinishInfo(const IDivision& division) {
     _cup3D->Get<ModelView>()->SetMaterial(won || !isDecided ? Material::Usual : Material::Grey);
     _timerTxt->GetObject().SetActive(false);
     _dateTxt->GetObject().SetActive(false);
-    ShowButton(isDecided && _rewards->Count() == 0 ? "continue" : "champ_end_btn", true, division.State() == vamra::DIVISION_REWARD);
+    ShowButton(isDecided && _rewards->Count() == 0 ? "continue" : "champ_end_btn", true,
+               division.State() == vamra::DIVISION_REWARD);
 }
 
 void DivisionScreen::ShowTimer(const char* alias, bool counts) {

@@ -54,7 +54,8 @@ public:
         return show;
     }
     std::string HintText() const {
-        return Localization::Format("tier_number", _tierParam->Tier) + "\n" + Localization::Get(_tourParams->Name).String;
+        return Localization::Format("tier_number", _tierParam->Tier) + "\n" +
+               Localization::Get(_tourParams->Name).String;
     }
 
 private:
