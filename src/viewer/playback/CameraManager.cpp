@@ -20,6 +20,7 @@ public:
         d("_maxZoom", _maxZoom)("_minZoom", _minZoom)("_camera", _camera);
     }
     void Start() override {
+        GetWorld().Shared<Input>().multiTouch = true;  // The lineup builder, like every window, has switched it off.
         ResetZoom();
         ViewerController::AddListener(engine::GameEventType::END_TIME, this, &Viewer3dCameraController::ResetZoom);
     }
