@@ -28,14 +28,15 @@ vec3 paint(vec3 p, vec3 q, out float gloss) {
     const vec3 CLOTH = vec3(.03, .125, .5), FACING = vec3(.014, .052, .23);
     gloss = .02;
     vec3 c = CLOTH * mix(.72, 1.05, smoothstep(1.1, 1.45, p.y));
-    float above = dot(q.xy - vec2(.18, 1.444), vec2(.788, .616));
-    PAINT(TRIM, max(max(abs(p.z + .002) - .014, .092 - q.x), -max(above, p.y - 1.45)));
-    PAINT(TRIM, .475 - dot(q.xy - vec2(.21, 1.444), vec2(.616, -.788)) + max(.3 - q.x, 0.0) * 9.0);
+    vec2 onArm = (q.xy - vec2(.18, 1.444)) * mat2(.616, -.788, .788, .616);  // Down along it, and above it.
+    PAINT(TRIM, max(max(abs(p.z + .002) - .014 * fade(.16, .27, onArm.x), .092 - q.x), -max(onArm.y, p.y - 1.45)));
+    PAINT(TRIM, .493 - onArm.x + max(.3 - q.x, 0.0) * 9.0);
     PAINT(FACING * .4, max(q.x - .0022, -p.z));
 
     float opening = q.x - (p.y - 1.335) * .36, behind = -p.z - .02;
-    float lapel = min(max(q.x - (p.y - 1.275) * .68, p.y - 1.432 + (q.x - .07) * .7), max(q.x - .105 + (p.y - 1.45) * .3, 1.436 + (q.x - .07) * .35 - p.y));
-    lapel = max(min(lapel, opening - .028), behind);
+    float belowNotch = max(q.x - (p.y - 1.275) * .68, p.y - 1.432 + (q.x - .07) * .7);
+    float aboveNotch = max(q.x - .105 + (p.y - 1.45) * .3, 1.436 + (q.x - .07) * .35 - p.y);
+    float lapel = max(min(min(belowNotch, aboveNotch), opening - .028), behind);
     c *= 1.0 - .35 * fade(0.0, .01, lapel);
     PAINT(FACING, lapel);
     PAINT(TRIM, max(max(opening - .003, p.y - 1.42), behind));
@@ -63,7 +64,8 @@ vec3 paintEye(vec3 c, vec3 p, vec2 e) {
     float iris = length((e + vec2(.0012, -.001)) * vec2(.94, 1));
     vec3 ring = mix(vec3(.015, .1, .055), vec3(.09, .42, .2), fade(-.005, .006, e.y)) * (1.0 - .7 * smoothstep(.0072, .009, iris));
     PAINT(eyelid * vec3(.5, .34, .3), lid - .0006);
-    PAINT(mix(vec3(.92, .89, .87), ring * inside(.0045 - iris), inside(iris - .0092)) * (1.0 - .4 * fade(0.0, .004, opening - up)), lid);
+    vec3 eyeball = mix(vec3(.92, .89, .87), ring * inside(.0045 - iris), inside(iris - .0092));
+    PAINT(eyeball * (1.0 - .4 * fade(0.0, .004, opening - up)), lid);
     PAINT(vec3(1.1), length(vec2(p.x - sign(p.x) * .0345, e.y) - vec2(.0032, .0042)) - .002);
     PAINT(eyelid, max(edge - up, lid - .001));
     float wing = max(e.x - .013, 0.0), lash = up - max(edge, min(edge, 0.0) * face.y) - .0008 - wing * wing * 75.0;
@@ -78,7 +80,8 @@ vec3 paintMouth(vec3 c, vec2 at) {
     float wide = 1.0 - m.x * m.x, gap = abs(m.y) - (.0036 + face.x * .007) * wide;
     float lips = mix(.0062, .0036 - .0012 * fade(0.0, .22, m.x), step(0.0, m.y));
     c *= mix(vec3(1), SHADED_SKIN, .7 * fade(0.0, .005, length((m - vec2(1.06, .001)) * vec2(.04, 1))));
-    PAINT(mix(vec3(.52, .075, .075), vec3(.85, .33, .3), fade(0.0, .002, length((m + vec2(0, .0068 + face.x * .007)) * vec2(.005, 1)))), gap - lips * wide);
+    float gleam = fade(0.0, .002, length((m + vec2(0, .0068 + face.x * .007)) * vec2(.005, 1)));
+    PAINT(mix(vec3(.52, .075, .075), vec3(.85, .33, .3), gleam), gap - lips * wide);
     PAINT(vec3(.14, .012, .014), gap - .0004);
     PAINT(vec3(.97), max(gap + .0002, face.x * .009 - .0026 - m.y));
     return c;
@@ -119,12 +122,15 @@ vec3 paintClipboard(vec3 p) {
 // The strands fan out from her parting, and fall straight in the ponytail.
 vec3 paintHair(vec3 p) {
     float inTail = inside(length(vec2(p.x + .125, p.z + .068)) - .052 + max(p.x + .085, 0.0) * 9.0);
-    float around = mix(atan(p.x + .03, .2 - p.y + (.07 - p.z) * .25) + length(p.xy - vec2(-.03, .2)) * 5.0 * sign(p.x + .03), (p.x + sin(p.y * 22.0) * .005) * 22.0, inTail);
+    vec2 fromParting = p.xy - vec2(-.03, .2);
+    float fanned = atan(fromParting.x, (.07 - p.z) * .25 - fromParting.y) + length(fromParting) * 5.0 * sign(fromParting.x);
+    float around = mix(fanned, (p.x + sin(p.y * 22.0) * .005) * 22.0, inTail);
     float strands = sin(around * 19.0) * .5 + sin(around * 47.0 + 1.0) * .3 + sin(around * 101.0) * .2;
     vec3 c = HAIR * (1.0 + .24 * strands) * mix(.6, 1.1, smoothstep(-.05, .18, p.y));
     c += vec3(.17, .075, .025) * fade(0.0, .022, abs(p.y - .172 + strands * .009)) * (.6 + .4 * strands);
     c *= 1.0 - .6 * fade(0.0, .003, abs(p.x + .03)) * step(-.03, p.z);
-    PAINT(TRIM, max(abs(dot(p - vec3(-.066, .2, -.07), vec3(-.85, .5, -.15))) - .007, distance(p, vec3(-.066, .2, -.07)) - .032));
+    vec3 fromTie = p - vec3(-.066, .2, -.07);
+    PAINT(TRIM, max(abs(dot(fromTie, vec3(-.85, .5, -.15))) - .007, length(fromTie) - .032));
     return c;
 }
 
