@@ -29,7 +29,7 @@ vec3 paint(vec3 p, vec3 q, out float gloss) {
     gloss = .02;
     vec3 c = CLOTH * mix(.72, 1.05, smoothstep(1.1, 1.45, p.y));
     vec2 onArm = (q.xy - vec2(.18, 1.444)) * mat2(.616, -.788, .788, .616);  // Down along it, and above it.
-    PAINT(TRIM, max(max(abs(p.z + .002) - .014 * fade(.16, .27, onArm.x), .092 - q.x), -max(onArm.y, p.y - 1.45)));
+    PAINT(TRIM, max(max(abs(p.z + .002) + .004 - .018 * fade(.16, .29, onArm.x), .092 - q.x), -max(onArm.y, p.y - 1.45)));
     PAINT(TRIM, .493 - onArm.x + max(.3 - q.x, 0.0) * 9.0);
     PAINT(FACING * .4, max(q.x - .0022, -p.z));
 
