@@ -96,10 +96,14 @@ CameraShifter::Pose BuildingWorldView::Framing() const {
             .offset = distance * OFFSET_FOR_EACH_METRE};
 }
 
+const TutorialElement* BuildingWorldView::Lesson() const {
+    const auto* element = Get<TutorialElement>();
+    return element && element->IsEnabled() ? element : nullptr;
+}
+
 void BuildingWorldView::OnPointerClick(PointerEventData& data) {
     if (data.button != PointerButton::LEFT || data.dragging) return;
-    const auto* lesson = Get<TutorialElement>();
-    if (!IsInTutorial() || (lesson && lesson->IsEnabled())) Focus(_buildingId, WithWindow::YES);
+    if (!IsInTutorial() || Lesson()) Focus(_buildingId, WithWindow::YES);
 }
 
 void BuildingWorldView::UpdateBuildingData() {

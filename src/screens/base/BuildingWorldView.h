@@ -8,6 +8,7 @@ namespace client {
 class Building;
 class Complex;
 class ResourceBubble;
+class TutorialElement;
 
 // One building of the base in the scene. A tap on it opens its window; it keeps its sign, its bubble and its crane in
 // step with what the server tells.
@@ -26,6 +27,7 @@ public:
     MeshRenderer& Model() const { return *_model; }
     vec3 BuildingPanelPosition() const;  // It rises with the building.
     CameraShifter::Pose Framing() const;
+    const TutorialElement* Lesson() const;  // nullptr unless the tutorial points at this building.
 
 private:
     Complex* Producer() const;

@@ -3,9 +3,11 @@
 #include "app/Game.h"
 #include "app/Ranges.h"
 #include "model/Tutorial.h"
+#include "platform/scene/Search.h"
 #include "platform/space/Collider.h"
 #include "platform/ui/Canvas.h"
 #include "screens/base/BuildingWorldView.h"
+#include "ui/widgets/TutorialElement.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {
@@ -174,11 +176,19 @@ void CameraShifter::OnPointerClick(PointerEventData& data) {
     if (data.dragging || data.button != PointerButton::LEFT) return;
     if (_state == State::FOCUSED && !IsInTutorial()) return CloseBuildingWindow();
     if (_state != State::FREE) return;
-    const Ray ray = _camera->ScreenPointToRay(data.position);
-    if (const auto hit = Collider::Raycast(GetWorld(), ray, LONGEST_RAY, _buildingsLayer.mask))
-        ExecuteUpwards(hit->object.Get(), &PointerClickHandler::OnPointerClick, data);
+    if (Object* building = BuildingAt(data.position))
+        ExecuteUpwards(building, &PointerClickHandler::OnPointerClick, data);
     else
         Game::WindowsManager().CloseMainMenu();
+}
+
+// All that a lesson has lit up counts as the building: its arrow points at the sign, which is above the roof.
+Object* CameraShifter::BuildingAt(vec2 pixel) const {
+    for (const BuildingWorldView* view : GetAllInChildren<BuildingWorldView>(GetObject()))
+        if (const TutorialElement* lesson = view->Lesson(); lesson && lesson->PlaceOnScreen().Contains(pixel))
+            return &view->GetObject();
+    const auto hit = Collider::Raycast(GetWorld(), _camera->ScreenPointToRay(pixel), LONGEST_RAY, _buildingsLayer.mask);
+    return hit ? hit->object.Get() : nullptr;
 }
 
 float CameraShifter::AspectRatioZoom() const { return LerpByAspectRatio(1, NARROW_SCREEN_ZOOM, _camera->Aspect()); }

@@ -56,6 +56,7 @@ public:
 private:
     enum class State { FREE, FOCUSING, FOCUSED, UNFOCUSING };
 
+    Object* BuildingAt(vec2 pixel) const;
     void DragByMouse(const PointerEventData& data);
     void DragByFingers(const std::vector<vec2>& fingers);
     void DragMe(vec2 pixels);

@@ -20,9 +20,9 @@ public:
     }
 
     Rect PlaceOnScreen() const override {
-        constexpr vec2 REACH(27, 16);  // Metres around its middle.
+        constexpr vec2 REACH(27, 20);  // Metres around its middle, which take in its sign.
         if (!_camera) return {};
-        const vec3 middle = Get<BuildingWorldView>()->BuildingPanelPosition() * vec3(1, .3f, 1);
+        const vec3 middle = Get<BuildingWorldView>()->BuildingPanelPosition() * vec3(1, .55f, 1);
         const View view = _camera->GetView();
         const vec2 point(view.ToPicture(middle)), reach = REACH * view.PixelsPerMetre(middle);
         return {point - reach, point + reach};

@@ -72,7 +72,15 @@ public:
 
     void Open() override {
         _tshirt = _choice = Game::State().Team().GetTshirt();
-        Show();
+        Window::Open();
+        if (!_renderer) _renderer = &PlayerRenderer::CreateIn(*_playerHolder);
+        _kits = Game::State().KitManager().VisibleKits();
+        EventManager::AddEventListener(InGameEvent::FormStyleSelected, this, &ChangeFormWindow::OnStyleSelect);
+        EventManager::AddEventListener(InGameEvent::ColorSelected, this, &ChangeFormWindow::OnColorSelect);
+        _stylesPanel->SetActive(true);
+        _dynamicScroll->Init(*this, false);
+        _menuItems.at(0)->SetIsOn(true);
+        OnSelectMenu(ChangeFormMenuType::FormStyle);
         _dynamicScroll->ScrollTo(0);
     }
 
@@ -107,18 +115,6 @@ public:
     }
 
 private:
-    void Show() {
-        Window::Open();
-        if (!_renderer) _renderer = &PlayerRenderer::CreateIn(*_playerHolder);
-        _kits = Game::State().KitManager().VisibleKits();
-        EventManager::AddEventListener(InGameEvent::FormStyleSelected, this, &ChangeFormWindow::OnStyleSelect);
-        EventManager::AddEventListener(InGameEvent::ColorSelected, this, &ChangeFormWindow::OnColorSelect);
-        _stylesPanel->SetActive(true);
-        _dynamicScroll->Init(*this, false);
-        _menuItems.at(0)->SetIsOn(true);
-        OnSelectMenu(ChangeFormMenuType::FormStyle);
-    }
-
     std::array<int, 3> Colors() const {
         return {_choice.primary_color(), _choice.secondary_color(), _choice.ternary_color()};
     }

@@ -93,11 +93,10 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("_header", _header)("_countContractsLbl", _countContractsLbl)("_contractsInfoLbl", _contractsInfoLbl);
-        d("_contractsInfoStyle", _contractsInfoStyle)("_minTalentItem", _minTalentItem)("_maxTalentItem",
-                                                                                        _maxTalentItem);
-        d("_descriptionText", _descriptionText)("_buttonText", _buttonText)("_stage", _stage)("_contract", _contract);
-        d("_goToPvPSound", _goToPvPSound)("_signSound", _signSound)("OnButtonClick",
-                                                                    &ContractInfoWindow::OnButtonClick);
+        d("_contractsInfoStyle", _contractsInfoStyle)("_descriptionText", _descriptionText)("_buttonText", _buttonText);
+        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_stage", _stage)("_contract", _contract);
+        d("_goToPvPSound", _goToPvPSound)("_signSound", _signSound);
+        d("OnButtonClick", &ContractInfoWindow::OnButtonClick);
     }
 
     using BasePopupWindow::Open;

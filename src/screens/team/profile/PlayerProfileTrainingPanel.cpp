@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/Routiner.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/PlayerTeam.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -159,6 +160,7 @@ void PlayerProfileTrainingPanel::OnTrainButtonClick() {
 
 void PlayerProfileTrainingPanel::OnSaveButtonClick() {
     if (!_player || !PlayerUtils::CompleteTrainingCheck(*_player)) return;
+    if (Game::ServerEventSystem().IsLocked(ServerCmd::UpdateKicker)) return;  // His points would be gone, and not sent.
     for (const auto& row : _skillItems) row->ApplyPoints();
     _player->ResetSkillPoints();
     WaitForAnswer(_saveButtonSound);
