@@ -24,6 +24,8 @@ namespace client::playtest {
 namespace {
 constexpr double LONGEST_STANDSTILL = 30, LONGEST_HALF = 600;  // Seconds.
 constexpr size_t REMEMBERED_STEPS = 25;
+// What should happen to a second click while the first one's answer is late, and at no other time.
+constexpr const char* DROPPED_REQUEST = "its last answer is missing";
 
 std::string lastWords;  // Kept ready, since nothing can be put together in a crash.
 void TellCrash(int signal) {
@@ -146,7 +148,7 @@ private:
         } else if (choice < 6) {
             Note("answers come late");
             _stage.game.DelayAnswers(1 + Below(4));
-            _stage.Allow("its last answer is missing");  // Dropping the second click is what should happen.
+            _stage.Allow(DROPPED_REQUEST);
         } else if (choice == 6 && OneIn(3)) {
             Note("restart");
             _stage.Restart();
@@ -222,6 +224,7 @@ private:
     }
 
     void Watch() {
+        if (!_stage.game.DelaysAnswers()) _stage.StopAllowing(DROPPED_REQUEST);
         const bool showsResult = Phase() == MatchPhase::Result;
         _report.matchesFinished += showsResult && !_showedResult;
         _showedResult = showsResult;

@@ -63,6 +63,7 @@ public:
     void Complain(const std::string& problem);
     const std::vector<std::string>& Problems();  // Complaints, and the log's warnings and errors; each once.
     void Allow(const std::string& part) { _allowed.push_back(part); }  // Problems with this text are none.
+    void StopAllowing(const std::string& part);
 
     LocalGame game;
     std::function<void()> afterFrame;
