@@ -118,7 +118,7 @@ Timing ChampionshipEndRegistration(Moment) {
 
 Timing ChampionsLeagueCollectReward(Moment) {
     const ChampionsLeagueDivision& league = ChampionsLeague();
-    const bool hasPrize = league.Params() && league.PlayerLastStage() + 1 < std::ssize(league.Params()->Rounds);
+    const bool hasPrize = league.Params() && league.PlayerLastStage() < std::ssize(league.Params()->Rounds) - 1;
     return When(IsChampionsLeagueUnlock() && hasPrize, league.CLFinishTime());
 }
 
