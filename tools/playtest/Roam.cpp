@@ -174,13 +174,16 @@ private:
         return handles;
     }
 
+    // The back button of all windows is the menu's button on the main screen.
+    int& TimesTried(const Handle& handle) { return _tried[{_isInAWindow, handle.path}]; }
+
     // Twenty cards count as one thing to try, and what he has tried often he tries less.
     size_t Choose(const std::vector<Handle>& handles) {
         std::map<std::string_view, int> twins;
         for (const Handle& handle : handles) ++twins[handle.path];
         std::vector<double> sums;
         for (double sum = 0; const Handle& handle : handles)
-            sums.push_back(sum += 1. / twins[handle.path] / (1 + _tried[handle.path]));
+            sums.push_back(sum += 1. / twins[handle.path] / (1 + TimesTried(handle)));
         const double drawn = sums.back() * Below(1 << 20) / (1 << 20);
         return static_cast<size_t>(std::ranges::upper_bound(sums, drawn) - sums.begin());
     }
@@ -190,7 +193,7 @@ private:
         while (!handles.empty()) {
             const auto chosen = handles.begin() + static_cast<ptrdiff_t>(Choose(handles));
             if (const auto point = ReachablePoint(*chosen->object)) {
-                ++_tried[chosen->path];
+                ++TimesTried(*chosen);
                 _lastReach = _stage.Seconds();
                 return Press(*chosen, *point, handles[static_cast<size_t>(Below(handles.size()))].object->transform);
             }
@@ -232,6 +235,7 @@ private:
         std::string screen = Game::World().Shared<Scenes>().ActiveName();
         const std::vector<std::string> windows = OpenWindows();
         for (const std::string& window : windows) screen += " " + window;
+        _isInAWindow = !windows.empty();
         _windows.insert(windows.begin(), windows.end());
         const bool isOther = std::exchange(_screen, screen) != screen;
         if (isOther || (windows.empty() && Game::WindowsManager().IsMainScene()))
@@ -282,12 +286,12 @@ private:
     Stage& _stage;
     RoamReport _report;
     std::deque<std::string> _steps;
-    std::map<std::string, int> _tried;
+    std::map<std::pair<bool, std::string>, int> _tried;
     std::set<std::string> _windows, _screens;
     std::string _screen;
     double _screenSince = 0, _lastReach = 0;
     int _pressesOnScreen = 0, _bentUntil = 0;
-    bool _showedResult = false, _isStuck = false;
+    bool _isInAWindow = false, _showedResult = false, _isStuck = false;
 };
 
 int RoamAsAsked(const Arguments& arguments) {
