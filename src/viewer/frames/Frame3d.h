@@ -20,6 +20,7 @@ struct UnitInfo3d : UnitInfo2d {
 
     std::shared_ptr<AnimationVamra> Animation;  // Shared by all frames that it covers. None: he stands or runs.
     bool IsFastRun = false;
+    bool TouchesBall = false;  // Within his stride, as he dribbles.
     int32_t LastAnimationHash = 0;  // Of his latest clip since the last cut,
     int32_t EndAnimationHash = 0;   // and of the loop that follows it.
     float MoveAngle = 0;            // Where he goes from this frame to the next,

@@ -21,6 +21,20 @@ std::pair<const char*, float> ReceptionAndTurn(bool standing, float height) {
     if (height > .8f) return {"Handling Ball Knee Run High", .35f};
     return {height > .5f ? "Handling Ball Knee Run" : "Handling Ball Bottom Run", .3f};
 }
+
+// By the engine's own track. Whoever is nearest then; nullptr: the ball goes its way, or was never fast.
+const engine::Footballer* WhoStopsBall(const Frames3d& frames, int number) {
+    constexpr float FAST = 1, SUDDEN = .9f, MOST_FRICTION = .35f;  // Metres a frame, and a share of the speed.
+    const Frame3d& frame = FrameAt(frames, number);
+    const glm::vec2 ball = frame.BallCoords2d, in = ball - glm::vec2(FrameAt(frames, number - 1).BallCoords2d);
+    const float change = glm::distance(in, glm::vec2(FrameAt(frames, number + 1).BallCoords2d) - ball);
+    if (glm::length(in) < FAST || change < std::max(SUDDEN, glm::length(in) * MOST_FRICTION)) return nullptr;
+    const engine::Footballer* nearest = nullptr;
+    for (float least = 1; const auto& [footballer, unit] : frame.FootballersInfo)
+        if (const float way = glm::distance(unit.Coords, ball); way < least && footballer != RefereePlayer())
+            nearest = footballer, least = way;
+    return nearest;
+}
 }  // namespace
 
 std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDirForward) {
@@ -32,7 +46,7 @@ std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDi
 }
 
 void AnimationAdder::AddAnimation(const UnitMoment& at) {
-    constexpr float WITHIN_REACH = .45f;
+    constexpr float FARTHEST_STRETCH = .45f;
     const AnimationPtr clip = SelectAnimation(at.Unit().State, at);
     if (!clip) return;
     client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
@@ -41,8 +55,23 @@ void AnimationAdder::AddAnimation(const UnitMoment& at) {
     const BoneTarget bone = clip->CoreAnimation().Data().BoneTarget;
     const bool kicks = (bone == BoneTarget::LeftFoot || bone == BoneTarget::RightFoot) &&
                        clip->EventTime() == at.Time() && at.OwnsBall();
-    if (kicks && at.Ball(-1) != at.Ball() && glm::distance(at.Ball(), clip->BoneTargetEventCoords()) > WITHIN_REACH)
+    if (kicks && at.Ball(-1) != at.Ball() && glm::distance(at.Ball(), clip->BoneTargetEventCoords()) > FARTHEST_STRETCH)
         Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+}
+
+void AnimationAdder::AddUntoldTouch(Frames3d& frames, int frame, FramesSegment stretch) {
+    constexpr int FRAMES_TO_NEXT_DEED = 3;
+    const engine::Footballer* footballer = frame > stretch.StartFrame ? WhoStopsBall(frames, frame) : nullptr;
+    if (!footballer || !FrameAt(frames, frame).FrameSource->isMatchRunning) return;
+    const UnitMoment at(frames, footballer, frame, stretch);
+    if (at.Unit().Animation) return;
+    for (int offset = 1; offset < FRAMES_TO_NEXT_DEED; ++offset)
+        if (StateIsEvent(at.Unit(offset).State) && at.Unit(offset).State != State::DRIBBLING) return;
+    if (at.Unit().State == State::STRUGGLE_DEFENDER)
+        client::AddAnimation(GetBlockAnimation(at), frames, footballer, stretch);
+    else if (at.Height() <= HEAD_SHOT_MIN_BALL_HEIGHT)
+        client::AddAnimation(at.IsStandAtFrame(-1) ? GetDribblingAnimation(at) : GetTryHandleBallAnimation(at), frames,
+                             footballer, stretch);
 }
 
 AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
@@ -169,6 +198,16 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
         Ball(at).CorrectBallFlightBefore(at.frame, clip->BoneTargetEventCoords());
     else
         Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+    return clip;
+}
+
+// It comes off the front of him, at whatever height it flies.
+AnimationPtr AnimationAdder::GetBlockAnimation(At at) {
+    constexpr float BODY_AND_BALL = .3f, HIS_SHOULDER = 1.45f;
+    const float facing = at.BallDir(-1) + 180;
+    Ball(at).CorrectBallFlights(at.frame, {at.Place() + Direction(facing) * BODY_AND_BALL, std::min(at.Height(), HIS_SHOULDER)});
+    AnimationPtr clip = Build("Block", at, 0, facing, {{"Height", at.Height()}});
+    clip->KeepsHisPlace = true;
     return clip;
 }
 

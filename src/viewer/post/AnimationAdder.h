@@ -18,6 +18,10 @@ public:
 
     void AddAnimation(const UnitMoment& at);  // For his state there, if that has a clip.
 
+    // The engine lets a man stop a pass, or block a shot, without any state to tell of it. If that happens in this
+    // frame, he gets a clip for it too.
+    void AddUntoldTouch(Frames3d& frames, int frame, FramesSegment stretch);
+
 private:
     using State = engine::InstantUnitState;
     using At = const UnitMoment&;
@@ -37,6 +41,7 @@ private:
     AnimationPtr GetCrossAnimation(At at);
     AnimationPtr GetDribblingAnimation(At at);
     AnimationPtr GetTryHandleBallAnimation(At at);
+    AnimationPtr GetBlockAnimation(At at);
     AnimationPtr GetIdleWithBallAnimation(At at);
     AnimationPtr GetThrowInAnimation(At at);
     AnimationPtr Released(AnimationPtr clip, At at);

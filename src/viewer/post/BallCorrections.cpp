@@ -1,7 +1,6 @@
 #include "viewer/post/BallCorrections.h"
 
 #include "engine/core/Generator.h"
-#include "viewer/frames/PostProcessorUtils.h"
 
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -12,7 +11,7 @@ using glm::vec2;
 using glm::vec3;
 
 namespace {
-constexpr float ROLLING_DECAY = .86f, STRAIGHT_DEGREES = 3;
+constexpr float ROLLING_DECAY = .86f, STRAIGHT_DEGREES = 3, SLIGHT_RISE = .05f, WITHIN_REACH = .9f, PASS_DECAY = .8f;
 constexpr int POINTS = 3;  // In a frame.
 
 engine::Coords3d ToCoords(vec3 place) { return {place.x, place.y, place.z}; }
@@ -23,12 +22,102 @@ vec3 BallCorrections::At(int frame) const {
 }
 
 // By the engine's own track, which no correction has bent: there it changes its direction, or gains speed.
-bool BallCorrections::IsPlayedAt(int frame) const {
+bool BallCorrections::HasKinkAt(int frame) const {
     const vec2 before = FrameAt(_frames, frame - 1).BallCoords2d, here = FrameAt(_frames, frame).BallCoords2d;
     const vec2 after = FrameAt(_frames, frame + 1).BallCoords2d;
     const float in = glm::distance(before, here), out = glm::distance(here, after);
     return out > in + .05f || out < in / 2 ||
            std::abs(DeltaAngle(GetAngleNorm(before, here), GetAngleNorm(here, after))) >= STRAIGHT_DEGREES;
+}
+
+// Untouched, it leaves its way here for the foot of the man who takes it in the next frame.
+bool BallCorrections::IsDrawnToFootAt(int frame) const {
+    const auto isWithinReach = [this](int number) {
+        const Frame3d& at = FrameAt(_frames, number);
+        return std::ranges::any_of(at.Frame2d::FootballersInfo, [&at](const auto& entry) {
+            return glm::distance(entry.second.Coords, vec2(at.BallCoords2d)) < WITHIN_REACH;
+        });
+    };
+    return HasKinkAt(frame) && FrameAt(_frames, frame + 1).BallCoords2d.z == 0 && !isWithinReach(frame) &&
+           isWithinReach(frame + 1);
+}
+
+bool BallCorrections::IsPlayedAt(int frame) const {
+    const auto meetsBall = [frame](const auto& entry) {
+        const AnimationVamra* clip = entry.second.Animation.get();
+        return clip && clip->EventTime() == static_cast<float>(frame) &&
+               clip->CoreAnimation().Data().BoneTarget != BoneTarget::Root;
+    };
+    return (HasKinkAt(frame) && !IsDrawnToFootAt(frame)) ||
+           std::ranges::any_of(FrameAt(_frames, frame).FootballersInfo, meetsBall);
+}
+
+// Backwards (-1) or forwards (1), up to where it is played or lies still.
+int BallCorrections::EndOfWay(int frame, int direction) const {
+    constexpr int FARTHEST = 8;
+    int end = frame + direction;
+    while (std::abs(end - frame) < FARTHEST && At(end + direction) != At(end) && !IsPlayedAt(end)) end += direction;
+    return std::clamp(end, _stretch.StartFrame, _stretch.EndFrame);
+}
+
+void BallCorrections::StraightenArrivals() {
+    for (int frame = _stretch.StartFrame + 2; frame < _stretch.EndFrame; ++frame) {
+        if (!IsDrawnToFootAt(frame)) continue;
+        const vec2 step = At(frame) - At(frame - 1);
+        const vec3 foot = At(frame + 1);
+        const int launch = EndOfWay(frame + 1, -1);
+        Bend(frame, frame + 1, frame + 1, {vec2(At(frame)) + step * PASS_DECAY, 0});
+        Bend(launch, frame + 1, frame + 1, foot);
+    }
+}
+
+// It is given more arc between the kick and where it is next played, lands or crosses the goal line.
+void BallCorrections::LiftOver(const UnitMoment& man, float height) {
+    constexpr float HIS_BREADTH = .5f, GOAL_LINE = 44.5f;
+    constexpr int FARTHEST = 5;
+    int before = man.frame;
+    const auto isBefore = [&](int frame) { return glm::dot(man.Place() - vec2(At(frame)), vec2(At(frame + 1) - At(frame))) >= 0; };
+    while (before < man.frame + FARTHEST && isBefore(before + 1)) ++before;
+    const vec3 from = At(before), step = At(before + 1) - from;
+    if (from.z == 0 || vec2(step) == vec2(0) || IsPlayedAt(before) || IsPlayedAt(before + 1)) return;
+    const float share = glm::dot(man.Place() - vec2(from), vec2(step)) / glm::dot(vec2(step), vec2(step));
+    const vec3 passing = from + step * share;
+    if (glm::distance(vec2(passing), man.Place()) > HIS_BREADTH || passing.z >= height) return;
+
+    const int launch = EndOfWay(before, -1);
+    int end = before + 2;
+    while (end < _stretch.EndFrame && At(end).z > 0 && std::abs(At(end).x) < GOAL_LINE && !IsPlayedAt(end)) ++end;
+    const auto arc = [&](float time) { return (time - static_cast<float>(launch)) * (static_cast<float>(end) - time); };
+    const float scale = (height - passing.z) / arc(static_cast<float>(before) + std::clamp(share, 0.f, 1.f));
+    for (int i = 0; i < (end - launch) * POINTS; ++i) {
+        Frame3d& frame = FrameAt(_frames, launch + 1 + i / POINTS);
+        frame.BallAdditionalCoords[i % POINTS].z += scale * arc(static_cast<float>(launch) + float(i + 1) / POINTS);
+        frame.BallCoords3d = frame.BallAdditionalCoords.back();
+    }
+}
+
+// The point at `frame` goes there, and the way is bent by ever less towards both ends.
+void BallCorrections::Bend(int from, int frame, int to, vec3 place) {
+    const vec3 shift = place - At(frame);
+    const int top = (frame - from) * POINTS, points = (to - from) * POINTS;
+    for (int i = 1; i <= points; ++i) {
+        const float share = i <= top ? float(i) / float(top) : float(points - i) / float(points - top);
+        Frame3d& bent = FrameAt(_frames, from + 1 + (i - 1) / POINTS);
+        vec3& point = bent.BallAdditionalCoords[(i - 1) % POINTS];
+        point += shift * share;
+        point.z = std::max(point.z, 0.f);
+        if (i % POINTS == 0) bent.BallCoords3d = point;
+    }
+    FrameAt(_frames, frame).BallCoords3d = place;
+}
+
+// It is turned a little all along its way: turned in its last step, it would swerve by itself.
+void BallCorrections::Put(int frame, vec3 place) {
+    const bool keepsHeight = std::abs(place.z - At(frame).z) < SLIGHT_RISE;
+    const auto reach = [&](int direction) {
+        return keepsHeight ? EndOfWay(frame, direction) : std::clamp(frame + direction, _stretch.StartFrame, _stretch.EndFrame);
+    };
+    Bend(reach(-1), frame, reach(1), place);
 }
 
 void BallCorrections::CorrectBallFlightBefore(int frame, vec3 contact) {
@@ -70,20 +159,8 @@ void BallCorrections::Fly(int from, int to) {
     }
 }
 
-// The ways to and from there are bent with it.
-void BallCorrections::Put(int frame, vec3 place) {
-    const vec3 shift = place - At(frame);
-    const auto bend = [](vec3& point, vec3 by) { point = glm::max(point + by, vec3(-1e6f, -1e6f, 0)); };
-    for (size_t i = 0; i < POINTS; ++i) {
-        const float share = static_cast<float>(i + 1) / POINTS;
-        bend(FrameAt(_frames, frame).BallAdditionalCoords[i], shift * share);
-        if (frame < _stretch.EndFrame) bend(FrameAt(_frames, frame + 1).BallAdditionalCoords[i], shift * (1 - share));
-    }
-    FrameAt(_frames, frame).BallCoords3d = place;
-}
-
 void BallCorrections::RollTo(int frame, vec3 place) {
-    Put(frame, place);
+    Bend(frame, frame, std::min(frame + 1, _stretch.EndFrame), place);
     for (size_t i = 0; i < POINTS; ++i)
         FrameAt(_frames, frame).BallAdditionalCoords[i] =
             glm::mix(At(frame - 1), place, static_cast<float>(i + 1) / POINTS);
@@ -131,11 +208,18 @@ bool BallCorrections::IsCarriedFrom(int frame) const {
 
 void BallCorrections::AddDribblingTouches() {
     constexpr int SHORTEST_TOUCH = 3, USUAL_TOUCH = 6;  // Frames.
+    constexpr float ON_HIS_TOES = .55f;                 // Metres ahead of him.
     for (int first = _stretch.StartFrame, end = first; first < _stretch.EndFrame; first = end + 1) {
         for (end = first; end < _stretch.EndFrame && IsCarriedFrom(end);) ++end;
         const int length = end - first, touches = (length + USUAL_TOUCH - SHORTEST_TOUCH) / USUAL_TOUCH;
-        for (int touch = 0; touch < touches; ++touch)
-            KnockAhead(first + length * touch / touches, first + length * (touch + 1) / touches);
+        for (int touch = 0; touch < touches; ++touch) {
+            const int from = first + length * touch / touches, to = first + length * (touch + 1) / touches;
+            const UnitMoment carrier(_frames, FrameAt(_frames, from).FrameSource->FootballerWithBall, from, _stretch);
+            const UnitMoment next = carrier.Later(to - from);
+            if (to < end) FrameAt(_frames, to).BallCoords3d = {next.Place() + Direction(next.StepDir(-1)) * ON_HIS_TOES, 0};
+            carrier.Unit().TouchesBall = true;
+            KnockAhead(from, to);
+        }
     }
 }
 

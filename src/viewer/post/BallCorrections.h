@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/frames/AnimationVamra.h"
+#include "viewer/post/UnitMoment.h"
 
 namespace engine {
 class Generator;
@@ -26,6 +27,10 @@ public:
     void CorrectBallRollingAfter(const AnimationVamra& clip);
     void CorrectBallRollingFromTo(int frameFrom, int frameTo);  // Slowing down.
 
+    // In the engine a pass swerves to its receiver in its last step. Here it is aimed at him from the start.
+    void StraightenArrivals();
+    void LiftOver(const UnitMoment& man, float height);  // If it is about to fly through him.
+
     // The engine carries a dribbler's ball at his feet. Here he knocks it ahead, and catches it up.
     void AddDribblingTouches();
 
@@ -33,10 +38,14 @@ private:
     bool IsCarriedFrom(int frame) const;
     void KnockAhead(int from, int to);
     glm::vec3 At(int frame) const;
+    bool HasKinkAt(int frame) const;
+    bool IsDrawnToFootAt(int frame) const;
     bool IsPlayedAt(int frame) const;
     void Fly(int from, int to);
     void RollTo(int frame, glm::vec3 place);
+    int EndOfWay(int frame, int direction) const;
     void Put(int frame, glm::vec3 place);
+    void Bend(int from, int frame, int to, glm::vec3 place);
 
     Frames3d& _frames;
     FramesSegment _stretch;

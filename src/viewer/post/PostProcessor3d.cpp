@@ -26,6 +26,15 @@ std::vector<UnitMoment> FindWaysOfUnits(Frames3d& frames, FramesSegment stretch)
     return ways;
 }
 
+// After the clips: a save gives the whole flight a new shape.
+void LiftOverWalls(BallCorrections& ball, Frames3d& frames, FramesSegment stretch) {
+    constexpr float OVER_JUMPING_HEADS = 2.3f;
+    for (int frame = stretch.StartFrame; frame < stretch.EndFrame; ++frame)
+        for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
+            if (unit.State == engine::InstantUnitState::WALL_JUMP)
+                ball.LiftOver({frames, footballer, frame, stretch}, OVER_JUMPING_HEADS);
+}
+
 // While a sprinter's or an interceptor's perk shows, and a little longer.
 void SetupFastRunFrame(const engine::Footballer* footballer, Frames3d& frames, int frame) {
     constexpr int FRAMES_AFTER = 3;
@@ -67,8 +76,11 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
     Frames3d frames = CreateFrames3d(startFrameIndex, std::move(frames2d));
     for (const FramesSegment stretch : FindFadeInFadeOutSegments(frames)) {
         const std::vector<UnitMoment> ways = FindWaysOfUnits(frames, stretch);
+        BallCorrections ball(frames, stretch, _engine);
+        ball.StraightenArrivals();
         AddEventsAnimations(frames, stretch);
-        BallCorrections(frames, stretch, _engine).AddDribblingTouches();
+        LiftOverWalls(ball, frames, stretch);
+        ball.AddDribblingTouches();
         for (const UnitMoment& way : ways) _locomotion.FindMovingSegmentsAndAddMotion(way);
         // Last of all, so that a step aside is neither a start nor a turn.
         KeepApart(frames, stretch);
@@ -79,9 +91,11 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
 }
 
 void PostProcessor3d::AddEventsAnimations(Frames3d& frames, FramesSegment stretch) {
-    for (int frame = stretch.StartFrame; frame < stretch.EndFrame; ++frame)
+    for (int frame = stretch.StartFrame; frame < stretch.EndFrame; ++frame) {
         for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
             if (StateIsEvent(unit.State)) _animationAdder.AddAnimation({frames, footballer, frame, stretch});
+        _animationAdder.AddUntoldTouch(frames, frame, stretch);
+    }
 }
 
 }  // namespace client

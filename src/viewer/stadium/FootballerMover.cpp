@@ -12,6 +12,7 @@ constexpr int32_t STAND_IDLE_HASH = FigureHash("Stand Idle"), GK_PREPARE_HASH = 
                   IDLE_WITH_BALL_HASH = FigureHash("With Ball Idle");
 constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MOST_CHEST_TURN = 45;
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30, RELIVED_STEPS = 3;
+constexpr int FRAMES_TO_AIM_A_STRIDE = 5;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
 constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
 
@@ -104,8 +105,8 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     _bias = now.at.bias;
     FindStance(now);
     WatchBall(now, seconds);
-    _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     MeetBall(now);
+    _planter.Plant(_stance, _place, seconds, _stance[Stance::HIPS].y < .6f);
     _pose = _stance.Solve(FootballerBody::Get().skeleton);
 }
 
@@ -156,8 +157,9 @@ void FootballerMover::WatchDog(const Moment& now, int32_t resting) {
 void FootballerMover::MoveFootballerWithAnimation(const Moment& now, const AnimationVamra& clip, float seconds) {
     const bool liesDown = _stance[Stance::HIPS].y < .45f;
     const float untilEvent = (clip.EventTime() - now.time) / FRAMES_PER_SECOND;
-    const float rising = untilEvent > 0 ? std::min(4 * CLIP_FADE, untilEvent * .7f) : 4 * CLIP_FADE;
-    const float fade = liesDown ? rising : CLIP_FADE;
+    const float slowest = liesDown ? 4 * CLIP_FADE : CLIP_FADE;
+    const bool hasContact = clip.CoreAnimation().Data().BoneTarget != BoneTarget::Root;
+    const float fade = untilEvent > 0 || hasContact ? std::clamp(untilEvent * .7f, 0.f, slowest) : slowest;
     _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : fade, clip.GetNormalizedTime(now.time));
     for (const BlendParam& parameter : clip.BlendParams())
         _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
@@ -180,6 +182,11 @@ void FootballerMover::SetupMovement(const Moment& now, float seconds) {
     _place = {now.position, Turned({0, _facing.value, 0})};
     const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
+    for (int ahead = 1; ahead <= FRAMES_TO_AIM_A_STRIDE; ++ahead)
+        if (const UnitInfo3d* unit = now.at.Ahead(ahead).FootballersInfo.Find(now.unit); unit && unit->TouchesBall) {
+            _gait.AimStride(now.speed * (static_cast<float>(ahead) - now.at.bias) / FRAMES_PER_SECOND, now.speed * seconds);
+            break;
+        }
     _balance.Update(now.velocity, now.IntendedVelocity(), seconds);
 }
 

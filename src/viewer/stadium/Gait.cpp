@@ -37,9 +37,19 @@ void Gait::Update(glm::vec2 velocity, bool isFastRun, float seconds) {
         _direction = glm::mix(direction, _direction, std::exp(-seconds / .03f));
         approach(_strafing, 1 - glm::smoothstep(.55f, .88f, direction.y), .08f);
     }
+    _phase = glm::fract(_phase + speed * seconds / Stride());
+}
+
+float Gait::Stride() const {
     float stride = 0;
     for (const Ingredient& each : Ingredients()) stride += each.weight * each.state->motion->Stride(each.dials);
-    _phase = glm::fract(_phase + speed * seconds / stride);
+    return stride;
+}
+
+void Gait::AimStride(float metresAhead, float metresGone) {
+    constexpr float SWINGS_THROUGH = .89f, MOST_CHANGE = .3f;
+    const float stride = Stride(), lacking = std::remainder(SWINGS_THROUGH - _phase - metresAhead / stride, .5f);
+    _phase += std::clamp(lacking / std::max(metresAhead, .01f), -MOST_CHANGE / stride, MOST_CHANGE / stride) * metresGone;
 }
 
 Stance Gait::GetStance() const {

@@ -15,6 +15,8 @@ public:
 
     // Metres a second, in his own space: x to his right, y ahead.
     void Update(glm::vec2 velocity, bool isFastRun, float seconds);
+    // He lengthens or shortens his steps, so that a foot swings through after so many metres. After each update.
+    void AimStride(float metresAhead, float metresGone);
     void Reset(float phase) { *this = {}, _phase = phase; }
 
     float Share() const;  // 0 while he stands, 1 on his way.
@@ -27,6 +29,7 @@ private:
         platform::Motion::Dials dials{0};
     };
     std::array<Ingredient, 4> Ingredients() const;
+    float Stride() const;
 
     float _phase = 0, _speed = 0, _fastRun = 0, _strafing = 0;
     glm::vec2 _direction{0, 1};
