@@ -184,6 +184,18 @@ TEST_F(PostProcessingTest, OneWhoTracksTheBallFacesItOnHisWay) {
     EXPECT_NEAR(Track(50).ViewAngle, 0, 1);
 }
 
+TEST_F(PostProcessingTest, APassIsAimedAtItsReceiverFromTheStartAndStoppedWithHisFoot) {
+    catalogue = FootballerCatalogue();
+    Ball([](float time) { return vec3(10 + std::clamp(time - 15, 0.f, 5.f) * 2, std::clamp(time - 19, 0.f, 1.f), 0); });
+    for (int frame = 0; frame < 60; ++frame) {
+        source[frame]->isMatchRunning = true;
+        Man(frame).Coords = {20, 1};
+    }
+    Process();
+    EXPECT_THAT(Track(20).Animation->Name(), testing::StartsWith("Handling"));
+    for (int frame = 15; frame <= 20; ++frame) EXPECT_NEAR(frames[frame].BallCoords3d.y, (frame - 15) / 5., 1e-3);
+}
+
 TEST_F(PostProcessingTest, APushIsGivenAtArmsLengthAndTheKickerIsBackInTime) {
     catalogue = FootballerCatalogue();
     engine::Footballer other;

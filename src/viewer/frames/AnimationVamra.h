@@ -29,6 +29,7 @@ public:
 
     void EndAt(float time, int fillFrame) { EndPoint.TimeInFrames = time, EndFillFrame = fillFrame; }
 
+    bool HasContact() const { return _coreAnimation->Data().BoneTarget != BoneTarget::Root; }  // With the ball.
     bool IsBallAnimatedAtFrame(int frame, float bias) const;  // The ball is where the clip has it.
     float EndBallAnimationTime() const { return EndBallAnimPoint.TimeInFrames; }
 

@@ -4,6 +4,8 @@
 
 #include <glm/common.hpp>
 
+#include <algorithm>
+
 namespace client {
 
 const AnimationVamra* UnitInfo3d::GetAnimation(float time) const {
@@ -22,6 +24,13 @@ Frame3d::Frame3d(Frame2d source, int startFrameIndex)
         BallAdditionalCoords[i] = ToVector(FrameSource->additionalBallCoords[i]);
     FootballersInfo.Reserve(Frame2d::FootballersInfo.size());
     for (const auto& [unit, info] : Frame2d::FootballersInfo) FootballersInfo.Add(unit, UnitInfo3d(info));
+}
+
+bool IsBallMetInClip(const Frame3d& frame, int number) {
+    return std::ranges::any_of(frame.FootballersInfo, [number](const auto& entry) {
+        const AnimationVamra* clip = entry.second.Animation.get();
+        return clip && clip->HasContact() && clip->EventTime() == static_cast<float>(number);
+    });
 }
 
 glm::vec3 BallBetween(const Frame3d& from, const Frame3d& to, float bias) {

@@ -20,7 +20,7 @@ struct UnitInfo3d : UnitInfo2d {
 
     std::shared_ptr<AnimationVamra> Animation;  // Shared by all frames that it covers. None: he stands or runs.
     bool IsFastRun = false;
-    bool TouchesBall = false;  // Within his stride, as he dribbles.
+    bool TouchesBall = false;       // Within his stride, as he dribbles.
     int32_t LastAnimationHash = 0;  // Of his latest clip since the last cut,
     int32_t EndAnimationHash = 0;   // and of the loop that follows it.
     float MoveAngle = 0;            // Where he goes from this frame to the next,
@@ -38,6 +38,8 @@ struct Frame3d : Frame2d {
     UnitMap<UnitInfo3d> FootballersInfo;              // With the corrections that Frame2d::FootballersInfo lacks.
 };
 using Frames3d = std::vector<Frame3d>;
+
+bool IsBallMetInClip(const Frame3d& frame, int number);  // By somebody's foot, head or hands. `number` is its own.
 
 // Where the ball is between two frames.
 glm::vec3 BallBetween(const Frame3d& from, const Frame3d& to, float bias);

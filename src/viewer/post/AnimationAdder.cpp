@@ -1,6 +1,7 @@
 #include "viewer/post/AnimationAdder.h"
 
 #include "base/Random.h"
+#include "viewer/post/Detours.h"
 
 namespace client {
 
@@ -64,7 +65,7 @@ void AnimationAdder::AddUntoldTouch(Frames3d& frames, int frame, FramesSegment s
     const engine::Footballer* footballer = frame > stretch.StartFrame ? WhoStopsBall(frames, frame) : nullptr;
     if (!footballer || !FrameAt(frames, frame).FrameSource->isMatchRunning) return;
     const UnitMoment at(frames, footballer, frame, stretch);
-    if (at.Unit().Animation) return;
+    if (at.Unit().Animation || IsBallMetInClip(FrameAt(frames, frame), frame)) return;
     for (int offset = 1; offset < FRAMES_TO_NEXT_DEED; ++offset)
         if (StateIsEvent(at.Unit(offset).State) && at.Unit(offset).State != State::DRIBBLING) return;
     if (at.Unit().State == State::STRUGGLE_DEFENDER)
@@ -134,8 +135,19 @@ AnimationPtr AnimationAdder::GetShotAnimation(At at) {
     const float body = standing ? at.SightDir() : at.MoveDir();
     const std::string suffix = GetAnimationSuffix(body, at.BallDir(), true);
     if (at.Height() > HEAD_SHOT_MIN_BALL_HEIGHT)
-        return standing ? Build("Head Kick Stand", at, 0, at.BallDir()) : Build("Head Kick" + suffix, at, 0, body);
+        return standing ? GetStandingHeaderAnimation(at) : Build("Head Kick" + suffix, at, 0, body);
     return Build("Shot" + suffix + (standing ? " Stand" : "") + (at.KickSpeed() > 4.8f ? "" : " Low"), at, 0, body);
+}
+
+// One who wins it from beside another man leaps to where it is, and comes down there.
+AnimationPtr AnimationAdder::GetStandingHeaderAnimation(At at) {
+    constexpr float UNDER_IT = .15f;
+    constexpr int FRAMES_TO_LAND = 5;
+    if (glm::distance(at.Place(), at.BallPlace()) > 2 * UNDER_IT) {
+        ArriveAt(at, StepTowards(at.BallPlace(), at.Place(), UNDER_IT));
+        StayFor(at, FRAMES_TO_LAND);
+    }
+    return Build("Head Kick Stand", at, 0, at.BallDir());
 }
 
 AnimationPtr AnimationAdder::GetPassAnimation(At at) {
@@ -205,7 +217,8 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
 AnimationPtr AnimationAdder::GetBlockAnimation(At at) {
     constexpr float BODY_AND_BALL = .3f, HIS_SHOULDER = 1.45f;
     const float facing = at.BallDir(-1) + 180;
-    Ball(at).CorrectBallFlights(at.frame, {at.Place() + Direction(facing) * BODY_AND_BALL, std::min(at.Height(), HIS_SHOULDER)});
+    Ball(at).CorrectBallFlights(at.frame,
+                                {at.Place() + Direction(facing) * BODY_AND_BALL, std::min(at.Height(), HIS_SHOULDER)});
     AnimationPtr clip = Build("Block", at, 0, facing, {{"Height", at.Height()}});
     clip->KeepsHisPlace = true;
     return clip;

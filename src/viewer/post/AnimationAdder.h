@@ -34,6 +34,7 @@ private:
 
     // AnimationAdder.cpp
     AnimationPtr GetShotAnimation(At at);
+    AnimationPtr GetStandingHeaderAnimation(At at);
     AnimationPtr GetPassAnimation(At at);
     AnimationPtr AddIdlePassAnimation(At at);
     AnimationPtr AddRunPassAnimation(At at);

@@ -43,13 +43,7 @@ bool BallCorrections::IsDrawnToFootAt(int frame) const {
 }
 
 bool BallCorrections::IsPlayedAt(int frame) const {
-    const auto meetsBall = [frame](const auto& entry) {
-        const AnimationVamra* clip = entry.second.Animation.get();
-        return clip && clip->EventTime() == static_cast<float>(frame) &&
-               clip->CoreAnimation().Data().BoneTarget != BoneTarget::Root;
-    };
-    return (HasKinkAt(frame) && !IsDrawnToFootAt(frame)) ||
-           std::ranges::any_of(FrameAt(_frames, frame).FootballersInfo, meetsBall);
+    return (HasKinkAt(frame) && !IsDrawnToFootAt(frame)) || IsBallMetInClip(FrameAt(_frames, frame), frame);
 }
 
 // Backwards (-1) or forwards (1), up to where it is played or lies still.
@@ -76,7 +70,9 @@ void BallCorrections::LiftOver(const UnitMoment& man, float height) {
     constexpr float HIS_BREADTH = .5f, GOAL_LINE = 44.5f;
     constexpr int FARTHEST = 5;
     int before = man.frame;
-    const auto isBefore = [&](int frame) { return glm::dot(man.Place() - vec2(At(frame)), vec2(At(frame + 1) - At(frame))) >= 0; };
+    const auto isBefore = [&](int frame) {
+        return glm::dot(man.Place() - vec2(At(frame)), vec2(At(frame + 1) - At(frame))) >= 0;
+    };
     while (before < man.frame + FARTHEST && isBefore(before + 1)) ++before;
     const vec3 from = At(before), step = At(before + 1) - from;
     if (from.z == 0 || vec2(step) == vec2(0) || IsPlayedAt(before) || IsPlayedAt(before + 1)) return;
@@ -115,7 +111,8 @@ void BallCorrections::Bend(int from, int frame, int to, vec3 place) {
 void BallCorrections::Put(int frame, vec3 place) {
     const bool keepsHeight = std::abs(place.z - At(frame).z) < SLIGHT_RISE;
     const auto reach = [&](int direction) {
-        return keepsHeight ? EndOfWay(frame, direction) : std::clamp(frame + direction, _stretch.StartFrame, _stretch.EndFrame);
+        return keepsHeight ? EndOfWay(frame, direction)
+                           : std::clamp(frame + direction, _stretch.StartFrame, _stretch.EndFrame);
     };
     Bend(reach(-1), frame, reach(1), place);
 }
@@ -216,7 +213,8 @@ void BallCorrections::AddDribblingTouches() {
             const int from = first + length * touch / touches, to = first + length * (touch + 1) / touches;
             const UnitMoment carrier(_frames, FrameAt(_frames, from).FrameSource->FootballerWithBall, from, _stretch);
             const UnitMoment next = carrier.Later(to - from);
-            if (to < end) FrameAt(_frames, to).BallCoords3d = {next.Place() + Direction(next.StepDir(-1)) * ON_HIS_TOES, 0};
+            if (to < end)
+                FrameAt(_frames, to).BallCoords3d = {next.Place() + Direction(next.StepDir(-1)) * ON_HIS_TOES, 0};
             carrier.Unit().TouchesBall = true;
             KnockAhead(from, to);
         }

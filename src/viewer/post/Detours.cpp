@@ -15,7 +15,7 @@ constexpr int LONGEST_DETOUR = 40;  // Frames.
 bool PlaysBall(const UnitMoment& at, int offset) {
     const UnitInfo3d& unit = at.Unit(offset);
     if (offset < 0)
-        return unit.Animation && unit.Animation->CoreAnimation().Data().BoneTarget != BoneTarget::Root &&
+        return unit.Animation && unit.Animation->HasContact() &&
                at.Time(static_cast<float>(offset)) <= unit.Animation->EventTime();
     const bool runsOn = FrameAt(at.frames, at.Number(offset)).FrameSource->isMatchRunning;
     return runsOn && at.OwnsBall(offset) &&
@@ -52,7 +52,7 @@ void ArriveAt(const UnitMoment& at, glm::vec2 place) {
     EaseOff(at, shift, 1, std::min(FramesToCover(shift), after));
 }
 
-void SlideOn(const UnitMoment& at, glm::vec2 step, int frames) {
+void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay) {
     const int free = FreeFrames(at, 1), last = at.stretch.EndFrame - at.frame;
     const glm::vec2 dueAt = at.Place(free);
     const auto canStillMakeIt = [&](glm::vec2 place, int offset) {
@@ -62,7 +62,7 @@ void SlideOn(const UnitMoment& at, glm::vec2 step, int frames) {
     int offset = 1;
     for (; offset <= std::min(frames, last) && canStillMakeIt(at.Place(offset - 1) + step, offset); ++offset) {
         at.Unit(offset).Coords = at.Place(offset - 1) + step;
-        step *= SLIDING_DECAY;
+        step *= decay;
     }
     for (float stride = EXTRA_STEP; offset <= last; ++offset, stride += EXTRA_STEP) {
         const float most = offset < free ? std::min(stride, RUNNING_STEP + EXTRA_STEP) : LONGEST_STEP;

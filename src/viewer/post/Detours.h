@@ -12,7 +12,7 @@ inline constexpr float SLIDING_DECAY = .65f;  // From one step to the next.
 void ArriveAt(const UnitMoment& at, glm::vec2 place);
 
 // From there he makes this step, and ever shorter ones, for so many frames; then he goes back to his track.
-void SlideOn(const UnitMoment& at, glm::vec2 step, int frames);
+void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay = SLIDING_DECAY);
 inline void StayFor(const UnitMoment& at, int frames) { SlideOn(at, {0, 0}, frames); }
 
 // Whom the engine moves faster than anybody runs catches up on foot.

@@ -92,7 +92,7 @@ AnimationPtr AnimationAdder::GetStruggleAttackerAnimation(At at) {
     constexpr float SHOULDER_TO_SHOULDER = .62f;
     const engine::Footballer* winner = FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall;
     if (winner != at.footballer && GetUnitInfo(at.frames, at.frame, winner)) {
-        const float approach = at.Of(winner).DirToBall(0, 0);
+        const float approach = GetAngleNorm(at.Of(winner).EnginePlace(0), at.BallPlace());
         const float aside = std::copysign(80.f, DeltaAngle(approach, at.BallDir() + 180));
         ArriveAt(at.Later(-2), at.BallPlace() + Direction(approach + aside) * SHOULDER_TO_SHOULDER);
         StayFor(at.Later(-2), 6);

@@ -30,7 +30,7 @@ struct Meeting {
 
 bool KeepsHisPlace(const Frame3d& frame, const engine::Footballer* footballer, const UnitInfo3d& unit) {
     const AnimationVamra* clip = unit.Animation.get();
-    if (clip && (clip->KeepsHisPlace || clip->CoreAnimation().Data().BoneTarget != BoneTarget::Root)) return true;
+    if (clip && (clip->KeepsHisPlace || clip->HasContact())) return true;
     return frame.FrameSource->FootballerWithBall == footballer &&
            glm::distance(unit.Coords, vec2(frame.BallCoords3d)) < 1;
 }

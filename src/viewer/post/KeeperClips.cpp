@@ -126,10 +126,10 @@ AnimationPtr AnimationAdder::GetOneOnOneGkTakesBallAnimation(At at) {
 
 // He leaps over the keeper, and comes down behind him.
 AnimationPtr AnimationAdder::GetOneOnOneAttackerLosesBallAnimation(At at) {
-    constexpr float LEAP = .75f;  // Metres in its first frame.
+    constexpr float LEAP = .66f, IN_THE_AIR = .85f;  // Metres in its first frame, and what is left of them in the next.
     constexpr int FRAMES_CARRIED_ON = 8;
     const float way = at.IsStandAtFrame(-2) ? at.DirToBall(-1, -1) : at.StepDir(-2);
-    SlideOn(at, Direction(way) * LEAP, FRAMES_CARRIED_ON);
+    SlideOn(at, Direction(way) * LEAP, FRAMES_CARRIED_ON, IN_THE_AIR);
     AnimationPtr clip = Build("One On One Attacker Looses Ball", at, -1, way);
     clip->KeepsHisPlace = true;
     return clip;

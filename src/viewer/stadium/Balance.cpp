@@ -5,7 +5,8 @@ namespace client {
 namespace {
 constexpr float MOMENTUM_SECONDS = .16f, GREATEST_EFFORT = 5.5f;
 // For each metre a second that he must gain or lose.
-constexpr float LEAN_DEGREES = 4.6f, SINK_METRES = .026f, SHIFT_METRES = .022f, SPREAD_METRES = .045f, STRADDLE_METRES = .045f;
+constexpr float LEAN_DEGREES = 4.6f, SINK_METRES = .026f, SHIFT_METRES = .022f, SPREAD_METRES = .045f,
+                STRADDLE_METRES = .045f;
 }  // namespace
 
 void Balance::Update(glm::vec3 velocity, glm::vec3 intended, float seconds) {

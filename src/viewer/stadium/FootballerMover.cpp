@@ -158,8 +158,7 @@ void FootballerMover::MoveFootballerWithAnimation(const Moment& now, const Anima
     const bool liesDown = _stance[Stance::HIPS].y < .45f;
     const float untilEvent = (clip.EventTime() - now.time) / FRAMES_PER_SECOND;
     const float slowest = liesDown ? 4 * CLIP_FADE : CLIP_FADE;
-    const bool hasContact = clip.CoreAnimation().Data().BoneTarget != BoneTarget::Root;
-    const float fade = untilEvent > 0 || hasContact ? std::clamp(untilEvent * .7f, 0.f, slowest) : slowest;
+    const float fade = untilEvent > 0 || clip.HasContact() ? std::clamp(untilEvent * .7f, 0.f, slowest) : slowest;
     _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : fade, clip.GetNormalizedTime(now.time));
     for (const BlendParam& parameter : clip.BlendParams())
         _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
@@ -184,7 +183,8 @@ void FootballerMover::SetupMovement(const Moment& now, float seconds) {
     _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
     for (int ahead = 1; ahead <= FRAMES_TO_AIM_A_STRIDE; ++ahead)
         if (const UnitInfo3d* unit = now.at.Ahead(ahead).FootballersInfo.Find(now.unit); unit && unit->TouchesBall) {
-            _gait.AimStride(now.speed * (static_cast<float>(ahead) - now.at.bias) / FRAMES_PER_SECOND, now.speed * seconds);
+            _gait.AimStride(now.speed * (static_cast<float>(ahead) - now.at.bias) / FRAMES_PER_SECOND,
+                            now.speed * seconds);
             break;
         }
     _balance.Update(now.velocity, now.IntendedVelocity(), seconds);

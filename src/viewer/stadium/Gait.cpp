@@ -49,7 +49,8 @@ float Gait::Stride() const {
 void Gait::AimStride(float metresAhead, float metresGone) {
     constexpr float SWINGS_THROUGH = .89f, MOST_CHANGE = .3f;
     const float stride = Stride(), lacking = std::remainder(SWINGS_THROUGH - _phase - metresAhead / stride, .5f);
-    _phase += std::clamp(lacking / std::max(metresAhead, .01f), -MOST_CHANGE / stride, MOST_CHANGE / stride) * metresGone;
+    _phase +=
+        std::clamp(lacking / std::max(metresAhead, .01f), -MOST_CHANGE / stride, MOST_CHANGE / stride) * metresGone;
 }
 
 Stance Gait::GetStance() const {
