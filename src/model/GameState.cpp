@@ -80,7 +80,7 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
     if (const int64_t now = profile->login_notifications().server_timestamp()) Game::Timer().SetServerTime(now);
     const auto details = protocol::Part(profile, profile->mutable_detailed_profile());
     _matchStatus = {};
-    TutorData().InitFromProfile(*details);
+    TutorData().UpdateDataFromProfile(*details);
     _managers->team = std::make_unique<PlayerTeam>(details);
     _managers->match = std::make_unique<client::Match>();
     _managers->replays = std::make_unique<client::ReplayController>(Game::Preferences().Folder());

@@ -59,7 +59,7 @@ TutorStateInfo* TutorChain::GetNext(const TutorStateInfo* st) {
     return nullptr;
 }
 
-void TutorData::InitFromProfile(const vamra::DetailedProfile& detailed) {
+void TutorData::UpdateDataFromProfile(const vamra::DetailedProfile& detailed) {
     const tables::TutorData& table = Game::Parameters().TutorData;
     _tutorialChains = std::vector<TutorChain>(table._tutorialChains.begin(), table._tutorialChains.end());
     _helpsChains = std::vector<TutorChain>(table._helpsChains.begin(), table._helpsChains.end());

@@ -41,12 +41,12 @@ private:
 // The tutorial's table with the player's progress. Chains and states last until the next login.
 class TutorData {
 public:
-    void InitFromProfile(const vamra::DetailedProfile& detailed);
+    void UpdateDataFromProfile(const vamra::DetailedProfile& detailed);
 
     bool IsLoaded() const { return _loaded; }
     bool TutorComplete() const;                              // Help chains don't count.
     bool IsChainComplete(std::string_view chainName) const;  // Nor here.
-    bool IsPushNotificationComplete() const { return IsChainComplete("InitPush"); }
+    bool IsPushNotificationComplete() const { return IsChainComplete(PUSH_NOTIFICATION_CHAIN_NAME_KEY); }
     bool IsHelpStateNow = false;  // Set by whoever plays a help chain.
 
     // Each gives nullptr when there is no such chain.
@@ -55,6 +55,8 @@ public:
     TutorChain* GetHelpChain(std::string_view helpChainName);
 
 private:
+    static constexpr const char* PUSH_NOTIFICATION_CHAIN_NAME_KEY = "InitPush";
+
     void UpdateChainFromProfile(const vamra::DetailedProfile& detailed);
 
     std::vector<TutorChain> _tutorialChains, _helpsChains;

@@ -29,6 +29,8 @@ public:
                                 *HAND_END_TAG = "TutorialHandEnd", *QUEST_COLLECT_BTN_TAG = "TutorialQuestCollectBtn",
                                 *HOSPITAL_TAG = "TutorialHospital", *OFFICE_TAG = "TutorialOffice",
                                 *PVP_TOUR_CELL_TAG = "HelpPVPTCell", *TUTORIAL_RARE_PACK = "TutorialRarePack";
+    static constexpr const char *MC_CHAIN_HELP_NAME = "MC Help", *MED_KIT_HELP_NAME = "MedKit Help",
+                                *PVP_TOUR_HELP_NAME = "PVP Tour Help", *WORLD_TOUR_HELP_NAME = "World Tour Help";
     static constexpr const char *TUTORIAL_UI_LAYER = "TutorialRaycastUI", *UI_LAYER = "UI";
     static constexpr float SUBSTITUTION_PLAYER_STAMINA = .14f;  // Shown for SubsStatePlayer.
     static constexpr int TASK_ROW_ID = 27;                      // The quest that a lesson has collected.

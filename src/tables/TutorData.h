@@ -20,13 +20,13 @@ struct TutorStateInfo {
     std::string Alias, TutorialElementTag;
     int MessagePosition = TutorMessageUnknown;
     float ArrowOffset = 0, ArrowRotationAngle = 0;
-    bool ShowArrow = false, UseLocalSpace = false;
+    bool ShowArrow = false;
     int HighLightElementType = HighLightNone;
     int HighLightStyle = ButtonsTutorialBlue;
     bool ClickInAnyPlace = false, IsBgVisible = false, CompleteThisChain = false, ShowHand = false;
     std::string StateCompleteServerEvent, CallMethodWhenEnd, CallMethodWhenStart;
     std::vector<std::string> SelectUIElemetsTag;  // Spelled so in the file.
-    bool AddFakeHole = false, SaveTutorObjState = false;
+    bool SaveTutorObjState = false;               // What it shows stays until the next state shows its own.
     std::string SendLogToServer;
     int GirlAnimationTrigger = GirlIdle;
     bool HideMessageArrow = false;
@@ -34,12 +34,12 @@ struct TutorStateInfo {
     void Describe(auto& d) {
         d("Id", Id)("BgType", BgType)("Alias", Alias)("TutorialElementTag", TutorialElementTag);
         d("MessagePosition", MessagePosition)("ArrowOffset", ArrowOffset)("ArrowRotationAngle", ArrowRotationAngle);
-        d("ShowArrow", ShowArrow)("UseLocalSpace", UseLocalSpace)("HighLightElementType", HighLightElementType);
+        d("ShowArrow", ShowArrow)("HighLightElementType", HighLightElementType);
         d("HighLightStyle", HighLightStyle)("ClickInAnyPlace", ClickInAnyPlace)("IsBgVisible", IsBgVisible);
         d("CompleteThisChain", CompleteThisChain)("ShowHand", ShowHand);
         d("StateCompleteServerEvent", StateCompleteServerEvent)("CallMethodWhenEnd", CallMethodWhenEnd);
         d("CallMethodWhenStart", CallMethodWhenStart)("SelectUIElemetsTag", SelectUIElemetsTag);
-        d("AddFakeHole", AddFakeHole)("SaveTutorObjState", SaveTutorObjState)("SendLogToServer", SendLogToServer);
+        d("SaveTutorObjState", SaveTutorObjState)("SendLogToServer", SendLogToServer);
         d("GirlAnimationTrigger", GirlAnimationTrigger)("HideMessageArrow", HideMessageArrow);
     }
 };

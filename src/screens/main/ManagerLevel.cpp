@@ -99,7 +99,7 @@ public:
 
     void RightButtonClick() override {
         if (_sequence) return OnClick();  // The back key, before there is a button.
-        if (IsPvPTournamentUnlock()) Tutor().ShowHelpIfNeed("PVP Tour Help");
+        if (IsPvPTournamentUnlock()) Tutor().ShowHelpIfNeed(TutorialController::PVP_TOUR_HELP_NAME);
         ShowReviewWindow();
         AnimationWindow::RightButtonClick();
     }

@@ -60,7 +60,7 @@ private:
     }
 
     static void CheckHelps() {
-        if (IsTutorialComplete() && IsWTUnlock()) Tutor().ShowHelpIfNeed("World Tour Help");
+        if (IsTutorialComplete() && IsWTUnlock()) Tutor().ShowHelpIfNeed(TutorialController::WORLD_TOUR_HELP_NAME);
     }
 
     void OnTimerTick() override {

@@ -31,7 +31,7 @@ void TutorialGuide::Reset() {
     _girlShown = _messageShown = 0;
     _girlObj->GetObject().SetActive(false);
     _infoMessage->GetObject().SetActive(false);
-    if (const auto mount = std::exchange(_girlMount, nullptr)) mount->Destroy();
+    UnloadGirlIfExist();
 }
 
 void TutorialGuide::Show(const tables::TutorStateInfo* state, const Rect& keepFree) {
@@ -77,6 +77,10 @@ void TutorialGuide::LoadGirlIfNeeded() {
     const tables::Quality* preset = Game::QualityManager().CurrentPreset();
     const PrefabNames name = preset && preset->Show3DGirl ? PrefabNames::GirlImage3D : PrefabNames::GirlImage2D;
     _girlMount = &ContentTemplates().Make(ToText(name), _girlHolder->GetObject());
+}
+
+void TutorialGuide::UnloadGirlIfExist() {
+    if (const auto mount = std::exchange(_girlMount, nullptr)) mount->Destroy();
 }
 
 // In the middle if it can, else to one side, else at the other edge.

@@ -18,6 +18,7 @@ public:
 private:
     void Begin(const tables::TutorStateInfo& state);
     void LoadGirlIfNeeded();
+    void UnloadGirlIfExist();
     void PlaceMessage(const Rect& keepFree);
     void AnimatePortrait();
 

@@ -15,8 +15,6 @@
 namespace client {
 
 namespace {
-constexpr const char *MC_CHAIN_HELP_NAME = "MC Help", *MED_KIT_HELP_NAME = "MedKit Help",
-                     *PVP_TOUR_HELP_NAME = "PVP Tour Help";
 constexpr int MC_HELP_BASE_LEVEL = 2;
 
 bool IsHelpStateComplete(std::string_view name) {
@@ -62,10 +60,7 @@ Task TutorialPlayer::ShowHelp(std::string name) {
     const bool isAboutBase = name == MC_CHAIN_HELP_NAME || name == MED_KIT_HELP_NAME;
     if (isAboutBase && Game::State().PvPTournamentManager().IsTournamentStarted()) {
         // Who is that far needs it no more, and has no time for it.
-        _currentChain = &chain;
-        CompleteCurrentChain();
-        _currentChain = nullptr;
-        co_return;
+        co_return CompleteChainBy(chain);
     }
     Game::State().TutorData().IsHelpStateNow = true;
     _screen->SetActive(true);

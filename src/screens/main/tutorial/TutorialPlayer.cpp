@@ -19,6 +19,7 @@ namespace client {
 namespace {
 const Registered<TutorialPlayer> registeredTutorialPlayer("TutorialController");
 
+constexpr const char* AWAIT_LOADING_MAIN_ID = "Await Loading Main";
 constexpr int GENERAL_TACTIC_VALUE = 25;
 // Windows slide in and answers take their time. What is only talked about is not worth a long wait.
 constexpr double TARGET_PATIENCE = 12, SUBJECT_PATIENCE = 1;
@@ -55,9 +56,7 @@ void TutorialPlayer::Reinit() {
     _targetPlayer = _subsStatePlayer = nullptr;
     _tutorialStart = _isNextStateComplete = _awaitMatchEnd = _substitutionState = false;
     OnTutorialComplete = {};
-    _spotlight->Show({});
-    _guide->Reset();
-    _screen->SetActive(false);
+    ResetObjectsState();
 }
 
 void TutorialPlayer::OnSceneLoaded(const std::string& name) {
@@ -66,7 +65,7 @@ void TutorialPlayer::OnSceneLoaded(const std::string& name) {
         Game::ServerEventSystem().Add(ServerCmd::BuildingLevelChangeEvent, this, &TutorialPlayer::StartHelpChecks);
         if (!IsTutorialComplete()) StartTask(StartTutorial());
     }
-    CompleteStateIf("Await Loading Main");
+    CompleteStateIf(AWAIT_LOADING_MAIN_ID);
     StartHelpChecks();
 }
 
@@ -135,6 +134,7 @@ void TutorialPlayer::CompleteCurState() {
     state.State = TutorialStepState::Complete;
     ListenFor(_currentChain->GetNext(&state), &TutorialPlayer::CompleteNextState);
     LeaveState();
+    _keepsScene = state.SaveTutorObjState;
     Call(state.CallMethodWhenEnd);
     if (state.CompleteThisChain) CompleteCurrentChain();
 }
@@ -150,15 +150,17 @@ void TutorialPlayer::CompleteStateIf(std::string_view stateName) {
         CompleteNextState();
 }
 
-void TutorialPlayer::CompleteCurrentChain() {
-    if (std::exchange(_currentChain->Complete, true)) return;
-    LogLesson("CompleteChain _currentChain.Name = " + _currentChain->Name);
-    Game::ServerEventSystem().Request(ServerCmd::UpdateTutorialProgress, protocol::Text(_currentChain->Name));
+void TutorialPlayer::CompleteChainBy(TutorChain& chain) {
+    if (std::exchange(chain.Complete, true)) return;
+    LogLesson("CompleteChain _currentChain.Name = " + chain.Name);
+    Game::ServerEventSystem().Request(ServerCmd::UpdateTutorialProgress, protocol::Text(chain.Name));
 }
 
 void TutorialPlayer::LeaveState() {
-    if (auto* element = _target ? _target->Get<TutorialElement>() : nullptr) element->OnClick.RemoveAll(this);
-    _target = nullptr;
+    if (auto* element = _currentElement ? _currentElement->Get<TutorialElement>() : nullptr)
+        element->OnClick.RemoveAll(this);
+    _currentElement = nullptr;
+    if (_staging.heldList) _staging.heldList->SetEnabled(true);
     _staging = {};
 }
 
@@ -184,9 +186,7 @@ void TutorialPlayer::Finish() {
     EnableCameraShifter();
     CustomInputSystem::EnableAll();
     Game::State().TutorData().IsHelpStateNow = false;
-    _spotlight->Show({});
-    _guide->Reset();
-    _screen->SetActive(false);
+    ResetObjectsState();
     OnTutorialComplete.Raise();
     EventManager::CallEvent(InGameEvent::UpdateNotificationIcon);
     TrackingEventHelper::TrackEventCompletedTutorial();

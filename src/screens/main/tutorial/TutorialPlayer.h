@@ -14,8 +14,7 @@ class TutorialGuide;
 class TutorialHandController;
 class TutorialUILine;
 
-// Plays the chains of the table "TutorialSteps", state by state, and later the helps. README.md tells what ends a
-// state.
+// Plays the chains of the table "TutorialSteps" state by state, and later the helps. README.md tells what ends a state.
 class TutorialPlayer : public TutorialController {
 public:
     void Describe(Description& d) override;
@@ -40,7 +39,7 @@ public:
     void WorldTournamentScheduleWindowOpen() override { CompleteStateIf("Await WT open"); }
 
     const TutorStateInfo* ShownState() const;  // nullptr between two states, and while the target is not there.
-    Object* TargetObject() const { return _target.Get(); }
+    Object* TargetObject() const { return _currentElement.Get(); }
     static bool HasOperation(const std::string& name) { return Operations().contains(name); }
 
 private:
@@ -57,7 +56,8 @@ private:
     void CompleteCurState();
     void CompleteStateIf(std::string_view stateName);
     void CompleteNextState() { _isNextStateComplete = true; }
-    void CompleteCurrentChain();
+    void CompleteCurrentChain() { CompleteChainBy(*_currentChain); }
+    static void CompleteChainBy(TutorChain& chain);
     void LeaveState();
     void ListenFor(const TutorStateInfo* state, void (TutorialPlayer::*listener)());
     void StopListening();
@@ -65,7 +65,9 @@ private:
     void Call(const std::string& operation);
 
     // What is seen and can be pressed: TutorialScreen.cpp
+    void ResetObjectsState();
     void FindMarked();
+    void KeepInView(const Object& target);
     void OnBackgroundClick();
     Object* PopupInTheWay() const;
     TutorialSpotlight::Scene SceneOfState() const;
@@ -88,6 +90,7 @@ private:
     void EnableCameraShifter();
     void UnFocusFromBuilding();
     void ShowChangeFormWindow();
+    void DisableElementScrollRect() { _staging.holdsList = true; }
     void GetDefaultBotAndShowBuilder();
     void OnPvpOpponentReceived();
     void GivePlayerInjury();
@@ -112,6 +115,8 @@ private:
         std::string dragFromTag, dragToTag;
         Weak<Object> freeWindow, hole;
         std::function<bool()> endsWhen;
+        bool holdsList = false;  // The one that the target lies in.
+        Weak<Component> heldList;
         std::vector<TutorialSpotlight::Spot> found;  // Of the marks.
         Weak<Object> dragFrom, dragTo;
         double shownFor = 0, missedFor = 0, untilSearch = 0;  // Seconds.
@@ -122,7 +127,7 @@ private:
     Weak<TutorArrow> _arrow;
     Weak<TutorialHandController> _handController;
     Weak<TutorialUILine> _uiLine;
-    Weak<Object> _screen, _inputLocker, _target;
+    Weak<Object> _screen, _inputLocker, _currentElement;
     Weak<TutorialElement> _building;
 
     TutorChain* _currentChain = nullptr;
@@ -130,7 +135,7 @@ private:
     std::optional<ServerCmd> _awaitedAnswer;
     void (TutorialPlayer::*_answerListener)() = nullptr;
     Tasks::Id _help;
-    bool _tutorialStart = false, _isNextStateComplete = false, _awaitMatchEnd = false;
+    bool _tutorialStart = false, _isNextStateComplete = false, _awaitMatchEnd = false, _keepsScene = false;
 };
 
 }  // namespace client

@@ -24,28 +24,40 @@ bool EndsByTap(const TutorStateInfo& state) {
            state.Id.find("Await") == std::string::npos;
 }
 
-// The player cannot scroll meanwhile.
-void BringIntoView(const Object& object) {
-    const ScrollRect* list = GetInParents<ScrollRect>(object);
-    if (!list || !list->Content()) return;
-    const Rect view = RectOnScreen(list->GetObject()), place = RectOnScreen(object);
-    const vec2 shift = glm::max(view.min - place.min, 0.f) + glm::min(view.max - place.max, 0.f);
-    if (glm::length(shift) > 1) list->Content()->SetPosition(list->Content()->Position() + vec3(shift, 0));
-}
 }  // namespace
 
 const TutorStateInfo* TutorialPlayer::ShownState() const {
     if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsShowed())) return nullptr;
-    return _staging.targetTag.empty() || IsThere(_target) ? _curreStateInfo : nullptr;
+    return _staging.targetTag.empty() || IsThere(_currentElement) ? _curreStateInfo : nullptr;
 }
 
 // Rewards, a new level, a question: whatever a state does not point into is dealt with first.
 Object* TutorialPlayer::PopupInTheWay() const {
     const auto popup = Game::WindowsManager().GetCurrentPopup();
     if (!popup) return nullptr;
-    for (const Object* part = IsThere(_target) ? _target.Get() : nullptr; part; part = part->Parent())
+    for (const Object* part = IsThere(_currentElement) ? _currentElement.Get() : nullptr; part; part = part->Parent())
         if (part == &popup->GetObject()) return nullptr;
     return &popup->GetObject();
+}
+
+void TutorialPlayer::ResetObjectsState() {
+    _keepsScene = false;
+    _spotlight->Show({});
+    _guide->Reset();
+    _screen->SetActive(false);
+}
+
+// A list is held only once it has come to the target: it hands its rows on while it scrolls.
+void TutorialPlayer::KeepInView(const Object& target) {
+    ScrollRect* list = GetInParents<ScrollRect>(target);
+    if (!list || !list->Content()) return;
+    const Rect view = RectOnScreen(list->GetObject()), place = RectOnScreen(target);
+    const vec2 shift = glm::max(view.min - place.min, 0.f) + glm::min(view.max - place.max, 0.f);
+    const bool isInView = glm::length(shift) <= 1;
+    if (!isInView) list->Content()->SetPosition(list->Content()->Position() + vec3(shift, 0));
+    if (!_staging.holdsList) return;
+    _staging.heldList = list;
+    list->SetEnabled(!isInView);
 }
 
 void TutorialPlayer::FindMarked() {
@@ -58,10 +70,11 @@ void TutorialPlayer::FindMarked() {
         for (Object* object : FindAllByTag(GetWorld(), mark.tag)) _staging.found.push_back({object, mark.look});
 
     Object* target = find(_staging.targetTag);
-    if (target) BringIntoView(*target);
-    if (target == _target.Get()) return;
-    if (auto* former = _target ? _target->Get<TutorialElement>() : nullptr) former->OnClick.RemoveAll(this);
-    _target = target;
+    if (target) KeepInView(*target);
+    if (target == _currentElement.Get()) return;
+    if (auto* former = _currentElement ? _currentElement->Get<TutorialElement>() : nullptr)
+        former->OnClick.RemoveAll(this);
+    _currentElement = target;
     if (!target || !EndsByTap(*_curreStateInfo)) return;
     if (!target->Get<TutorialElement>()) target->Add<TutorialUIElement>();
     target->Get<TutorialElement>()->OnClick.Add(this, &TutorialPlayer::CompleteCurState);
@@ -84,20 +97,22 @@ void TutorialPlayer::LateUpdate() {
     _staging.shownFor = shown ? _staging.shownFor + seconds : 0;
 
     _inputLocker->SetActive(!shown && !popup);
+    _keepsScene = _keepsScene && !IsWaiting();
+    if (_keepsScene) return;
     _spotlight->Show(shown ? SceneOfState() : TutorialSpotlight::Scene{.freeWindow = popup});
     ShowPointers(shown);
-    _guide->Show(shown, shown && _target ? _spotlight->PlaceOf(*_target) : Rect());
+    _guide->Show(shown, shown && _currentElement ? _spotlight->PlaceOf(*_currentElement) : Rect());
 }
 
 TutorialSpotlight::Scene TutorialPlayer::SceneOfState() const {
     const TutorStateInfo& state = *_curreStateInfo;
     TutorialSpotlight::Scene scene{
         .dims = state.IsBgVisible, .freeWindow = _staging.freeWindow, .catchesTaps = state.ClickInAnyPlace};
-    if (_target) {
-        const Touch touch = state.ClickInAnyPlace             ? Touch::NONE
-                            : _target->Get<TutorialElement>() ? Touch::ITSELF
-                                                              : Touch::WITH_CHILDREN;
-        scene.spots.push_back({_target, {touch, state.HighLightElementType, state.HighLightStyle}});
+    if (_currentElement) {
+        const Touch touch = state.ClickInAnyPlace                     ? Touch::NONE
+                            : _currentElement->Get<TutorialElement>() ? Touch::ITSELF
+                                                                      : Touch::WITH_CHILDREN;
+        scene.spots.push_back({_currentElement, {touch, state.HighLightElementType, state.HighLightStyle}});
     }
     for (const TutorialSpotlight::Spot& spot : _staging.found)
         if (IsThere(spot.object)) scene.spots.push_back(spot);
@@ -106,13 +121,14 @@ TutorialSpotlight::Scene TutorialPlayer::SceneOfState() const {
 }
 
 void TutorialPlayer::ShowPointers(bool shows) {
-    const bool points = shows && _target, drags = shows && IsThere(_staging.dragFrom) && IsThere(_staging.dragTo);
+    const bool points = shows && _currentElement,
+               drags = shows && IsThere(_staging.dragFrom) && IsThere(_staging.dragTo);
     const bool hasArrow = points && _curreStateInfo->ShowArrow, taps = points && _curreStateInfo->ShowHand;
     _arrow->GetObject().SetActive(hasArrow);
     _handController->GetObject().SetActive(drags || taps);
     _uiLine->GetObject().SetActive(drags && _substitutionState);
     if (hasArrow)
-        _arrow->PointAt(_spotlight->PlaceOf(*_target), _curreStateInfo->ArrowRotationAngle,
+        _arrow->PointAt(_spotlight->PlaceOf(*_currentElement), _curreStateInfo->ArrowRotationAngle,
                         _curreStateInfo->ArrowOffset);
     if (drags) {
         const vec2 from = _spotlight->PlaceOf(*_staging.dragFrom).Center();
@@ -120,7 +136,7 @@ void TutorialPlayer::ShowPointers(bool shows) {
         _handController->Animate(from, to);
         _uiLine->SetPoints(from, to);
     } else if (taps) {
-        _handController->ShowHandOnElement(_spotlight->PlaceOf(*_target).Center());
+        _handController->ShowHandOnElement(_spotlight->PlaceOf(*_currentElement).Center());
     }
 }
 

@@ -27,8 +27,8 @@ public:
     struct Scene {
         std::vector<Spot> spots = {};
         bool dims = false;
-        Weak<Object> freeWindow =
-            {};  // All of it can be used. Without one, and with spots or dimming, all else is barred.
+        // All of it can be used. Without one, and with spots or dimming, all else is barred.
+        Weak<Object> freeWindow = {};
         bool catchesTaps = false;
     };
 

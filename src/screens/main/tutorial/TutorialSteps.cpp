@@ -126,7 +126,9 @@ const std::map<std::string, TutorialPlayer::Operation>& TutorialPlayer::Operatio
         {"CutPackAndDisableScrollRect",
          [](Self& self) {
              self._staging.marks.push_back({TUTORIAL_RARE_PACK, {}});
+             self.DisableElementScrollRect();
          }},
+        {"DisableElementScrollRect", [](Self& self) { self.DisableElementScrollRect(); }},
 
         {"GetDefaultBotAndShowBuilder", [](Self& self) { self.GetDefaultBotAndShowBuilder(); }},
         {"GivePlayerInjury", [](Self& self) { self.GivePlayerInjury(); }},
@@ -296,6 +298,7 @@ void TutorialPlayer::SetupSubstitutionUI() {
     CustomInputSystem::DisableLeftMouseDrag = false;
     _staging.marks.push_back({BUILDER_PLAYER_AVATAR_CELL_TAG,
                               {Touch::WITH_CHILDREN, tables::HighLightWithoutShadow, tables::ButtonsTutorialBlue}});
+    DisableElementScrollRect();
     _staging.dragFromTag = BUILDER_PLAYER_CELL_TAG;
     _staging.dragToTag = BUILDER_PLAYER_AVATAR_CELL_TAG;
 }
