@@ -20,6 +20,11 @@ namespace {
 constexpr size_t LOG_MESSAGE_SIZE = 500;
 constexpr size_t MOST_LINES = 1000;  // Each is laid out with every new one.
 
+std::string ToColoredString(LogLevel type) {
+    if (type < LogLevel::Warning) return "Log";
+    return Format("<color={0}><b>{1}</b></color>", type == LogLevel::Warning ? "yellow" : "red", Name(type));
+}
+
 void MoveWithPointer(RectTransform& place, const PointerEventData& data) {
     place.SetPosition(place.Position() + vec3(data.delta, 0));
 }
@@ -63,7 +68,11 @@ public:
 private:
     void Show() {
         _panel->SetActive(true);
-        _cheatPanel->CommandPrompt().Focus();
+        _cheatPanel->SelectCommandPrompt();
+        ShowID();
+    }
+
+    void ShowID() {
         _idText->SetText(Game::DetailedProfile() ? ToText(Game::DetailedProfile()->profile_id()) : "not logined");
     }
     void OnLogMessageReceived(int warnings, int errors, int asserts) {
@@ -83,10 +92,8 @@ const Registered<CheatPanelHolder> registeredCheatPanelHolder("CheatPanelHolder"
 }  // namespace
 
 std::string LogEntry::ToString() const {
-    std::string type = LogType < LogLevel::Warning ? "Log" : std::string(Name(LogType));
-    if (LogType >= LogLevel::Warning)
-        type = Format("<color={0}><b>{1}</b></color>", LogType == LogLevel::Warning ? "yellow" : "red", type);
-    return type + "\n" + Literal(FirstCharacters("Condition: " + Message, LOG_MESSAGE_SIZE)) + "\n---------";
+    const std::string message = "\nCondition: " + Message + "\nStacktrace: " + Stacktrace.ToString();
+    return ToColoredString(LogType) + Literal(FirstCharacters(message, LOG_MESSAGE_SIZE)) + "\n---------";
 }
 
 // Waits for the answer to one request of a command.
@@ -128,8 +135,10 @@ void CheatPanel::Awake() {
     });
 
     SetLogObserver([this](LogLevel level, std::string_view text) {
+        if (!TovikLogger::LogToConsoleEnabled) return;
+        LogEntry entry{std::max(level, LogLevel::Info), std::string(text), StackTrace::Here()};
         const std::lock_guard lock(_arrivedMutex);
-        if (TovikLogger::LogToConsoleEnabled) _arrived.push_back({std::max(level, LogLevel::Info), std::string(text)});
+        _arrived.push_back(std::move(entry));
     });
     GetWorld().At(World::Step::INPUT, [panel = Weak(this)] {
         if (panel) panel->TakeArrivedEntries();
@@ -150,7 +159,7 @@ void CheatPanel::Update() {
     const Input& input = GetWorld().Shared<Input>();
     const bool enters = input.WentDown(Key::RETURN) || input.WentDown(Key::KEYPAD_ENTER);
     if (!enters && !input.WentDown(Key::UP)) return;
-    _commandPrompt->Focus();
+    SelectCommandPrompt();
     enters ? EnterCommand() : OnHistoryClick();
 }
 
@@ -179,6 +188,10 @@ bool CheatPanel::ActivateCommand(std::string command) {
     for (const ServerCmd request : OpenRequests())
         if (!askedBefore.contains(request) && !Game::ServerEventSystem().HasErrorListeners(request)) Await(request, {});
     PrintMessage(reply);
+    return ValidateMessage(reply);
+}
+
+bool CheatPanel::ValidateMessage(const std::string& reply) {
     const bool succeeded = reply != TovikConsole::MsgUnknownCommand && reply != TovikConsole::MsgArgParsingError;
     if (succeeded) _commandPrompt->SetText("");
     ShowStatus(succeeded ? *_statusImageOk : *_statusImageFail);
@@ -233,19 +246,27 @@ void CheatPanel::LogMessageReceived(LogEntry entry) {
     _logs.Enqueue(std::move(entry));
     if (type < LogLevel::Warning) return;
     ++(type == LogLevel::Warning ? _warningsCount : type == LogLevel::Error ? _errorsCount : _assertsCount);
+    CallLogMessageReceivedAction();
+}
+
+void CheatPanel::CallLogMessageReceivedAction() {
     OnLogMessageReceived.Raise(_warningsCount, _errorsCount, _assertsCount);
 }
 
 void CheatPanel::ClearCounters() {
     _warningsCount = _errorsCount = _assertsCount = 0;
-    OnLogMessageReceived.Raise(0, 0, 0);
+    CallLogMessageReceivedAction();
 }
 
-void CheatPanel::SwitchConsoleLogs(std::vector<LogLevel> types) {
-    _types = std::move(types);
-    _showAllLogs = !_showAllLogs;
-    if (!_showAllLogs) return;
+void CheatPanel::ClearConsole() {
     while (!_consoleLogContent->Children().empty()) _consoleLogContent->Children().back()->Destroy();
+}
+
+void CheatPanel::ShowConsoleLogs(bool show, std::vector<LogLevel> types) {
+    _types = std::move(types);
+    _showAllLogs = show;
+    if (!show) return;
+    ClearConsole();
     for (const LogEntry& entry : _logs)
         if (std::ranges::count(_types, entry.LogType)) PrintMessageToConsole(entry.ToString());
 }

@@ -3,6 +3,7 @@
 #include "app/connection/ServerEventSystem.h"
 #include "base/FixedSizeQueue.h"
 #include "base/Log.h"
+#include "devtools/console/StackTrace.h"
 #include "devtools/console/TovikConsole.h"
 #include "devtools/overlays/DebugStatsGUI.h"
 #include "platform/ui/InputField.h"
@@ -15,6 +16,7 @@ namespace client {
 struct LogEntry {
     LogLevel LogType;
     std::string Message;
+    StackTrace Stacktrace;
 
     std::string ToString() const;  // Coloured, cut to its first characters, and with a rule below.
 };
@@ -32,10 +34,12 @@ public:
     const TovikConsole& Console() const { return _console; }
     bool ActivateCommand(std::string command);  // "[a]" stands for the prompt's text. False for a failure.
     void PrintMessage(const std::string& message);
+    void SelectCommandPrompt() { _commandPrompt->Focus(); }
     InputField& CommandPrompt() const { return *_commandPrompt; }
     DebugStatsGUI& Stats() const { return *_debugStatsGUI; }
 
-    void SwitchConsoleLogs(std::vector<LogLevel> types);
+    bool ShowsLogs() const { return _showAllLogs; }
+    void ShowConsoleLogs(bool show, std::vector<LogLevel> types);
     void ClearCounters();
     Event<int, int, int> OnLogMessageReceived;  // Warnings, errors, exceptions.
 
@@ -50,9 +54,12 @@ private:
     void EnterCommand();
     void OnHistoryClick();
     void PrintMessageToConsole(const std::string& message);
+    void ClearConsole();
+    bool ValidateMessage(const std::string& reply);
     void ShowStatus(Object& image);
     void TakeArrivedEntries();
     void LogMessageReceived(LogEntry entry);
+    void CallLogMessageReceivedAction();
 
     float _statusImageShowTime = 1;
     Weak<Object> _cheatPanel, _statusImageOk, _statusImageFail, _consoleLogContent;

@@ -99,7 +99,9 @@ std::string FrameRate(Arguments arguments) {
 
 List Diagnostics() {
     using enum LogLevel;
-    const auto show = [](std::vector<LogLevel> types) { return [types] { Panel().SwitchConsoleLogs(types); }; };
+    const auto show = [](std::vector<LogLevel> types) {
+        return [types] { Panel().ShowConsoleLogs(!Panel().ShowsLogs(), types); };
+    };
     return {
         {"?", "list all commands", Help},
         {"stats", "Switch Stats GUI State", SwitchStatsGUIState},

@@ -16,12 +16,16 @@ namespace client::commands {
 namespace {
 using Wish = vamra::DebugResources;
 
-void AskFor(const std::function<void(Wish&)>& fill, std::function<void(protocol::Record*)> onAnswer = {}) {
+Wish GetDebugResources(const std::function<void(Wish&)>& fill) {
     Wish wish;
     wish.set_vip_level(-1);  // 0 would be a level.
     wish.set_manager_lvl(-1);
     fill(wish);
-    Game::CheatPanel->Request(ServerCmd::Debug, wish, std::move(onAnswer));
+    return wish;
+}
+
+void AskFor(const std::function<void(Wish&)>& fill, std::function<void(protocol::Record*)> onAnswer = {}) {
+    Game::CheatPanel->Request(ServerCmd::Debug, GetDebugResources(fill), std::move(onAnswer));
 }
 
 int64_t Owned(vamra::ResourceType type) { return Game::State().GetResourceCount(type); }

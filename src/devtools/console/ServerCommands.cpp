@@ -121,18 +121,24 @@ std::string SetTier(Arguments arguments) {
     return OK;
 }
 
-std::string WinCount(Arguments arguments) {
+vamra::DebugDailyWinsRequest GetDebugWinCount(int count) {
     vamra::DebugDailyWinsRequest request;
-    request.set_daily_wins(Number(arguments, 0, 0));
-    Send(ServerCmd::DebugDailyWins, request);
+    request.set_daily_wins(count);
+    return request;
+}
+
+std::string WinCount(Arguments arguments) {
+    Send(ServerCmd::DebugDailyWins, GetDebugWinCount(Number(arguments, 0, 0)));
     return OK;
 }
 
-void ResetOpponents() {
+vamra::DebugPvpRequest GetResetSuggestedOpponentsTimeoutRequest() {
     vamra::DebugPvpRequest request;
     request.mutable_reset_suggested_opponents_timeout()->set_value(true);
-    Send(ServerCmd::DebugPvp, request);
+    return request;
 }
+
+void ResetOpponents() { Send(ServerCmd::DebugPvp, GetResetSuggestedOpponentsTimeoutRequest()); }
 
 std::string ManagerInfo(Arguments arguments) {
     if (arguments.empty()) return BAD_ARGUMENTS;

@@ -17,13 +17,14 @@ public:
     void Describe(Description& d) override {
         d("_speedScale", _speedScale)("_text", _text)("_debugPanel", _debugPanel)("_controls", _controls);
         d("_button100Label", _button100Label)("_debugLbl", _debugLbl)("_debugLblBack", _debugLblBack);
+        d("_zoomLbl", _zoomLbl);
         d("_rootMotion", _rootMotion)("_modelsDirections", _modelsDirections)("_debugBall", _debugBall);
         d("_drawSegments", _drawSegments)("_drawSights", _drawSights)("_drawSightsLerped", _drawSightsLerped);
         d("_drawSegmentGraph", _drawSegmentGraph)("_drawAngleGraph", _drawAngleGraph);
         d("OnClick", &DebugPanel::OnClick)("OnClick100", &DebugPanel::OnClick100);
         d("OnClickNext", &DebugPanel::OnClickNext)("OnSlider", &DebugPanel::OnSlider);
     }
-    void Awake() override { _controls->SetActive(false); }
+    void Awake() override { ShowPanel(false); }
     void OnDisable() override { SetDefaultSpeed(); }
 
     void LateUpdate() override {
@@ -33,6 +34,7 @@ public:
         if (!viewer) return;
         UpdateStepDebug(viewer->CurrentFrame());
         SetInfo(Format("frame {0} of {1}", viewer->CurrentFrame(), viewer->CurrentCountFrames()), _isStepDebug);
+        _zoomLbl->SetText(Format("Current: {0:F2}", viewer->Puppeteer().GetCamera().ForwardCoff));
     }
 
     bool IsFixRootMotion() const { return _rootMotion->IsOn(); }
@@ -45,8 +47,10 @@ public:
     bool IsDrawAngleGraphOnly() const { return _drawAngleGraph->IsOn(); }
 
 private:
+    void ShowPanel(bool enable) { _controls->SetActive(enable); }
+
     void OnClick() {
-        _controls->SetActive(!_controls->IsActive());
+        ShowPanel(!_controls->IsActive());
         if (!_controls->IsActive()) LeaveStepMode();
     }
     void OnSlider(float value) {
@@ -80,7 +84,7 @@ private:
     }
 
     Weak<Slider> _speedScale;
-    Weak<Text> _text, _button100Label, _debugLbl;
+    Weak<Text> _text, _button100Label, _debugLbl, _zoomLbl;
     Weak<Object> _debugPanel, _controls, _debugLblBack;
     Weak<Toggle> _rootMotion, _modelsDirections, _debugBall, _drawSegments;
     Weak<Toggle> _drawSights, _drawSightsLerped, _drawSegmentGraph, _drawAngleGraph;
