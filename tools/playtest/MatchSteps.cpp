@@ -115,7 +115,7 @@ const Verb showsScoreVerb("shows-score", [](Stage&, const Line& line) {
 const Verb spoilReplayVerb("spoil-replay", [](Stage&, const Line& line) {
     if (line.Word(1) == "size") return ReplaceFile(NewestReplayFile(), std::string(300'000, 'x'));
     if (line.Word(1) == "bytes") return ReplaceFile(NewestReplayFile(), ReadFile(NewestReplayFile()).substr(0, 100));
-    ++const_cast<ReplayInfo&>(NewestReplay()).PlayerScore;
+    const_cast<ReplayInfo&>(NewestReplay()).Course = "of another match with this score";
 });
 
 const Verb reportedVerb("reported", [](Stage& stage, const Line& line) {

@@ -8,6 +8,7 @@
 #include "base/KeptFiles.h"
 #include "engine/core/TimeRecord.h"
 #include "match/LastMatchInfo.h"
+#include "match/replays/Bytes.h"
 #include "match/replays/MatchForReplay.h"
 #include "tables/Parameters.h"
 
@@ -21,6 +22,17 @@ constexpr auto INDEX = "replaysInfo.json";
 constexpr int64_t MILLISECONDS_BEFORE_1970 = 62'135'596'800'000, TICKS_IN_MS = 10'000, UTC_BIT = int64_t{1} << 62;
 
 int64_t UtcTicks(Moment moment) { return (moment + MILLISECONDS_BEFORE_1970) * TICKS_IN_MS | UTC_BIT; }
+
+// The figures of the last time are those of the whole match, and one pass that goes elsewhere changes them.
+std::string CourseOf(const engine::TimeRecord& lastTime) {
+    const engine::Statistics& match = lastTime.Stats;
+    ByteWriter out;
+    out.Int(match.FramesCount);
+    for (const engine::Scores& figure : {match.Scores, match.Shots, match.AllPasses, match.BallPossession})
+        for (const auto side : {engine::TeamType::HOME, engine::TeamType::GUEST}) out.Int(figure.Of(side));
+    for (const auto& event : match.GameEvents) out.Int(event->FrameNumber);
+    return Sha256(out.bytes);
+}
 
 ReplayInfo::TeamInfo InfoOf(const vamra::Team& team, engine::TeamType side, const engine::TimeRecord& lastTime) {
     const vamra::Tshirt& kit = team.tshirt();
@@ -47,6 +59,7 @@ ReplayInfo InfoOf(int id, const MatchForReplay& replay, const engine::TimeRecord
     info.OpponentScore = info.OpponentTeam.Score;
     info.PlayerPenaltyScore = info.PlayerTeam.PenaltyScore;
     info.OpponentPenaltyScore = info.OpponentTeam.PenaltyScore;
+    info.Course = CourseOf(lastTime);
     info.GeneratorVersion = replay.GeneratorVersion;
     info.MatchType = static_cast<int>(replay.MatchType);
     info.MatchStateID = replay.MatchStateID;
@@ -64,6 +77,10 @@ int64_t ReplayInfo::ServerMoment() const {
     return (ServerTime & (UTC_BIT - 1)) / TICKS_IN_MS - MILLISECONDS_BEFORE_1970;
 }
 
+bool ReplayInfo::WentLike(const engine::TimeRecord& lastTime) const {
+    return Course.empty() || Course == CourseOf(lastTime);
+}
+
 vamra::Tshirt ReplayInfo::TshirtInfo::ToTshirt() const {
     vamra::Tshirt kit;
     kit.set_type(Type);
@@ -78,8 +95,8 @@ void ReplayInfo::TshirtInfo::Describe(Description& d) {
 }
 
 void ReplayInfo::TeamInfo::Describe(Description& d) {
-    d("Id", Id)("Name", Name)("Country", Country)("TshirtInfo", TshirtInfo)("Score", Score)("PenaltyScore",
-                                                                                            PenaltyScore);
+    d("Id", Id)("Name", Name)("Country", Country)("TshirtInfo", TshirtInfo);
+    d("Score", Score)("PenaltyScore", PenaltyScore);
 }
 
 void ReplayInfo::Describe(Description& d) {
@@ -89,7 +106,7 @@ void ReplayInfo::Describe(Description& d) {
     d("PlayerTeam", PlayerTeam)("OpponentTeam", OpponentTeam)("GeneratorVersion", GeneratorVersion);
     d("MatchType", MatchType)("MatchStateID", MatchStateID)("MatchStateStage", MatchStateStage);
     d("MatchStateTier", MatchStateTier)("Server", Server)("Platform", Platform)("UserId", UserId);
-    d("ServerTime", ServerTime)("Checksum", Checksum);
+    d("ServerTime", ServerTime)("Checksum", Checksum)("Course", Course);
 }
 
 void ReplaysInfo::Describe(Description& d) { d("Replays", Replays); }

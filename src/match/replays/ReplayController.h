@@ -44,6 +44,8 @@ struct ReplayInfo {
 
     static constexpr const char* THIS_PLATFORM = "LinuxPlayer";
     int64_t ServerMoment() const;  // ServerTime in milliseconds since 1970.
+    // A replay is generated anew, and an engine with other data makes another match of it, at times of the same score.
+    bool WentLike(const engine::TimeRecord& lastTime) const;
 
     int Id = 0;
     std::string Name, Date, Time, Comments;  // Date and time as the device had them.
@@ -55,6 +57,7 @@ struct ReplayInfo {
     std::string Server, Platform, UserId;
     int64_t ServerTime = 0;  // In 100 ns since the year 1, with bit 62 set for UTC.
     std::string Checksum;    // Of its file; the oldest entries have none.
+    std::string Course;      // A digest of how the match went; nor this.
 
     void Describe(Description& d);
 };

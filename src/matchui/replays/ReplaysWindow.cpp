@@ -107,7 +107,7 @@ private:
         if (!_isLoading) StartTask(Load(info));
     }
 
-    // The match is generated before the scene changes: one that would not end as it did is never shown.
+    // The match is generated before the scene changes: one that would not go as it did is never shown.
     Task Load(ReplayInfo info) {
         const auto replay = Store().LoadReplayById(info.Id);
         if (!replay || replay->AllTimes.empty()) co_return LoadReplayError(info.Id);
@@ -120,12 +120,16 @@ private:
         _isLoading = false;
 
         const bool isGenerated = match.IsReplayMatch();
-        if (isGenerated &&
-            FromUserSide(match.CurrentTimeRecord()->Stats.Scores) == SidePair{info.PlayerScore, info.OpponentScore})
+        if (isGenerated && IsSameMatch(info, *match.CurrentTimeRecord()))
             co_return Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, true);
         GiveUp();
         if (!isGenerated) co_return LoadReplayError(info.Id);
         WindowsManager::OpenPopup("replay_outdated");
+    }
+
+    static bool IsSameMatch(const ReplayInfo& info, const engine::TimeRecord& lastTime) {
+        return FromUserSide(lastTime.Stats.Scores) == SidePair{info.PlayerScore, info.OpponentScore} &&
+               info.WentLike(lastTime);
     }
 
     static void GiveUp() {
