@@ -9,6 +9,7 @@
 #include "platform/render/Renderer.h"
 #include "platform/space/Camera.h"
 #include "playtest/Command.h"
+#include "playtest/DebugMatch.h"
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
 #include "ui/windows/WindowsManager.h"
@@ -49,7 +50,7 @@ void AwaitView(Stage& stage) {
 }
 
 // With the lineup as it stands, and past the lineup builder.
-void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
+void KickOff(Stage& stage, bool shootOut = false, int seed = 0, const std::function<void()>& instead = {}) {
     OrderBotMatch(stage.game);
     AwaitPhase(stage, MatchPhase::LineUp);
     AutoMatch().Step();
@@ -63,6 +64,7 @@ void KickOff(Stage& stage, bool shootOut = false, int seed = 0) {
         match.ClearAll();
         match.LoadReplay(replay);
     }
+    if (instead) instead();
     Game::SceneLoader().LoadScene(surroundings::VIEWER_SCENE, false);
     AwaitPhase(stage, MatchPhase::Playing);
     AwaitView(stage);
@@ -209,7 +211,10 @@ int WatchMatch(const Arguments& arguments) {
     setting.club = Stage::Club::GROWN;
     Stage stage(setting);
     Game::Settings().SetMatchView3D(arguments.Text("--view", "3d") == "3d");
-    KickOff(stage, arguments.Has("--shoot-out"), setting.seed);
+    KickOff(stage, arguments.Has("--shoot-out"), setting.seed, [&] {
+        if (arguments.Has("--debug")) StartDebugMatch(arguments.Text("--debug"), setting.seed);
+        if (arguments.Has("--replay")) StartDebugMatchFromReplay(arguments.Text("--replay"));
+    });
     if (arguments.Has("--frames")) {
         const std::string ranges = arguments.Text("--frames");
         for (const auto& range : Split(ranges, ','))
@@ -229,6 +234,7 @@ int WatchMatch(const Arguments& arguments) {
 
 const Command matchCommand("match",
                            "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
+                           "[--debug halves|extra-time|shoot-out | --replay FILE] "
                            "[--zoom [CLIP] | --time] [--size WxH] [--language L]   without frames it lists the "
                            "moments, without pictures the tracks",
                            WatchMatch);

@@ -1,0 +1,61 @@
+#include "playtest/DebugMatch.h"
+
+#include "app/Game.h"
+#include "base/Files.h"
+#include "match/Match.h"
+#include "match/OpponentTeam.h"
+#include "match/PlayerTeam.h"
+#include "match/replays/MatchForReplay.h"
+#include "model/GameState.h"
+
+namespace client::playtest {
+namespace {
+
+std::vector<engine::TimeNumber> TimesNamed(std::string_view name) {
+    using enum engine::TimeNumber;
+    if (name == "halves") return {FIRST_TIME, SECOND_TIME};
+    if (name == "extra-time") return {EXTRA_TIME};
+    if (name == "shoot-out") return {PENALTY_SHOOTOUT};
+    throw std::invalid_argument("halves, extra-time or shoot-out expected");
+}
+
+void GiveDebugPerks(vamra::Team& team) {
+    constexpr int BEST_LEVEL = 3;
+    for (vamra::Kicker& kicker : *team.mutable_kickers()) {
+        kicker.clear_perks();
+        for (const vamra::PerkType type : {vamra::SPRINTER, vamra::INTERCEPTOR_MASTER}) {
+            vamra::Perk& perk = *kicker.add_perks();
+            perk.set_type(type);
+            perk.set_level(BEST_LEVEL);
+        }
+    }
+}
+
+void PlayInstead(MatchForReplay replay) {
+    Match& match = Game::State().Match();
+    match.ClearAll();
+    if (!match.LoadReplay(std::make_shared<MatchForReplay>(std::move(replay))))
+        throw std::runtime_error("the replay holds no time");
+}
+
+}  // namespace
+
+void StartDebugMatch(std::string_view times, int seed) {
+    const Match& match = Game::State().Match();
+    MatchForReplay replay;
+    replay.MatchType = MatchType::PvEWorldTour;
+    for (const engine::TimeNumber time : TimesNamed(times)) {
+        // Only a first time is recorded with its squads.
+        replay.AddTime(engine::TimeNumber::FIRST_TIME, match.PlayerTeam(), *match.OpponentTeam(), seed++, {});
+        replay.AllTimes.back().TimeNumber = time;
+    }
+    GiveDebugPerks(replay.AllTimes.front().PlayerTeam);
+    GiveDebugPerks(replay.AllTimes.front().OpponentTeam);
+    PlayInstead(std::move(replay));
+}
+
+void StartDebugMatchFromReplay(const std::filesystem::path& file) {
+    PlayInstead(MatchForReplay::Deserialize(ReadFile(file)));
+}
+
+}  // namespace client::playtest
