@@ -47,8 +47,8 @@ const Registered<Screen> screen("TestScreen");
 const Registered<Telling<BasePopupWindow>> sheet("TestSheet");
 
 struct Bars : Component, IMainHud, IBottomMenu {
-    void HideItems() override {}
-    void FadeItemsIn() override {}
+    void HideItemsNow() override {}
+    void FadeInItems() override {}
     void CloseMainMenu() override {}
     void SetFullState(bool) override {}
     void SetToggle(PrefabNames, bool) override {}

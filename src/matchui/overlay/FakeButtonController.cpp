@@ -19,7 +19,7 @@ void FakeButtonController::Awake() {
 }
 
 void FakeButtonController::Update() {
-    if (_progress < 1) SetProgress(std::min(_progress + GetWorld().clock.Delta() / _cooldown, 1.f));
+    if (_progress < MAX_PROGRESS) SetProgress(std::min(_progress + GetWorld().clock.Delta() / _cooldown, MAX_PROGRESS));
 }
 
 void FakeButtonController::Show() {
@@ -32,12 +32,12 @@ void FakeButtonController::Hide() {
 
 void FakeButtonController::OnButtonClick(Button& button) {
     Weak(button.Get<FakeButtonAnimator>())->Animate();
-    SetProgress(0);
+    SetProgress(MIN_PROGRESS);
 }
 
 void FakeButtonController::SetProgress(float progress) {
     _progress = progress;
-    for (const auto& button : _buttons) button->SetInteractable(progress >= 1);
+    for (const auto& button : _buttons) button->SetInteractable(progress >= MAX_PROGRESS);
     for (const auto& fill : _fills) fill->SetFillAmount(progress);
 }
 

@@ -26,13 +26,15 @@ public:
     void Hide();
 
 private:
+    static constexpr float MIN_PROGRESS = 0, MAX_PROGRESS = 1;
+
     void OnButtonClick(Button& button);
     void SetProgress(float progress);
 
     Weak<TweenPosition> _animation;
     std::vector<Weak<Button>> _buttons;
     std::vector<Weak<Image>> _fills;
-    float _cooldown = 8, _progress = 1;
+    float _cooldown = 8, _progress = MAX_PROGRESS;
     bool _shown = false;
 };
 

@@ -15,8 +15,12 @@ constexpr float PLATE_SLIDE = 240;
 const Registered<MatchEventContainer> registeredMatchEventContainer("MatchEventContainer");
 }  // namespace
 
+static std::array<std::pair<std::string_view, EventContainerType>, 2> Names(EventContainerType) {
+    return {{{"Left", EventContainerType::Left}, {"Right", EventContainerType::Right}}};
+}
+
 void MatchEventContainer::Describe(Description& d) {
-    d("_isLeft", _isLeft)("_group", _group)("_shadowFadeTime", _shadowFadeTime);
+    d("_containerType", _containerType)("_group", _group)("_shadowFadeTime", _shadowFadeTime);
 }
 
 void MatchEventContainer::Start() {
@@ -42,7 +46,7 @@ void MatchEventContainer::Clear() {
 void MatchEventContainer::OnGameEvent(const engine::AbstractGameEvent& event) {
     const auto* full = dynamic_cast<const engine::GameEvent*>(&event);
     const auto* params = full ? full->As<engine::FootballerEventParams>() : nullptr;
-    if (!params || (params->InitiatorTeam == UserSide()) != _isLeft) return;
+    if (!params || (params->InitiatorTeam == UserSide()) != IsLeft()) return;
     _eventsQueue.push_back(*full);
     CheckNextEvent();
 }
@@ -55,7 +59,7 @@ Task MatchEventContainer::ShowEvents() {
     constexpr auto SUBSTITUTION = engine::GameEventType::SUBSTITUTION;
     co_await NextFrame();  // All events of a frame wait before the first is shown.
     RectTransform& plates = _group->Transform();
-    const float outside = _isLeft ? -PLATE_SLIDE : PLATE_SLIDE;
+    const float outside = IsLeft() ? -PLATE_SLIDE : PLATE_SLIDE;
     while (!_eventsQueue.empty()) {
         const bool isChange = ProcessNextEvent() == SUBSTITUTION;
         while (isChange && !_eventsQueue.empty() && _eventsQueue.front().EventType == SUBSTITUTION) ProcessNextEvent();
@@ -76,11 +80,12 @@ engine::GameEventType MatchEventContainer::ProcessNextEvent() {
     using enum PrefabNames;
     const engine::GameEvent event = std::move(_eventsQueue.front());
     _eventsQueue.pop_front();
-    const PrefabNames name = event.EventType == engine::GameEventType::SUBSTITUTION
-                                 ? _isLeft ? EventSubstitutionPlateLeft : EventSubstitutionPlateRight
-                             : _isLeft ? EventPlayerPlateLeft
-                                       : EventPlayerPlateRight;
-    if (auto* plate = Game::AssetsManager().AddObject<MatchEventPlate>(name, _group->GetObject())) plate->Init(event);
+    const PrefabNames ofChange = IsLeft() ? EventSubstitutionPlateLeft : EventSubstitutionPlateRight;
+    const PrefabNames ofPlayer = IsLeft() ? EventPlayerPlateLeft : EventPlayerPlateRight;
+    const PrefabNames name = event.EventType == engine::GameEventType::SUBSTITUTION ? ofChange : ofPlayer;
+    try {
+        Weak(Game::AssetsManager().AddObject<MatchEventPlate>(name, _group->GetObject()))->Init(event);
+    } catch (const std::exception&) { LogException("filling a plate"); }  // It still goes, and the next ones come.
     return event.EventType;
 }
 

@@ -18,6 +18,8 @@ public:
     virtual void Init(const engine::GameEvent& gameEvent) = 0;
 };
 
+enum class EventContainerType { Left, Right };  // The user's side, and the opponent's.
+
 // Slides in the plates of one side, one after the other; changes that were made together are shown together.
 class MatchEventContainer : public Component {
 public:
@@ -33,8 +35,9 @@ private:
     Task ShowEvents();
     engine::GameEventType ProcessNextEvent();
     void RemovePlates();
+    bool IsLeft() const { return _containerType == EventContainerType::Left; }
 
-    bool _isLeft = true;  // The user's side.
+    EventContainerType _containerType = EventContainerType::Left;
     Weak<CanvasGroup> _group;
     float _shadowFadeTime = .35f;
     std::deque<engine::GameEvent> _eventsQueue;

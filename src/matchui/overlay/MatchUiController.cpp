@@ -38,6 +38,7 @@ public:
     void HideTimeline() override { ViewerPlayer->Hide(); }
 
 private:
+    void UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent);
     void ShowMatchUI();
     void SetShowed(bool showed);
     void PvPOpponentReady();
@@ -90,8 +91,7 @@ void MatchUiController::Initialize(Match& match) {
     if (isLive) Game::ServerEventSystem().Add(ServerCmd::PvpStartViewEvent, this, &MatchUiController::PvPOpponentReady);
     _showLoudspeaker = match.IsPvPMatchType() && isLive;
     _fakeButtonController->GetObject().SetActive(IsTutorialComplete() && isLive);
-    _playerTeam->Show(match.PlayerTeam());
-    _opponentTeam->Show(*match.OpponentTeam());
+    UpdateAppearance(match.PlayerTeam(), *match.OpponentTeam());
     ViewerPlayer->Initialize(match);
     ViewerPlayer->OnRewind.Do(this, [this](int frame) { OnRewind.Raise(frame); });
     for (const auto& plates : _plates) {
@@ -105,6 +105,12 @@ void MatchUiController::Initialize(Match& match) {
     const bool hasBegun = match.Restoring() == RestoreType::InHalfTimeBuilder ||
                           (match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore());
     hasBegun ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
+}
+
+void MatchUiController::UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent) {
+    _playerTeam->Show(player);
+    _opponentTeam->Show(opponent);
+    ViewerPlayer->SetupShirt(player.GetTshirt(), opponent.GetTshirt());
 }
 
 void MatchUiController::ShowPreTimeInfo(bool disableCloseTimer, bool playOpenAnimation) {
@@ -149,7 +155,8 @@ void MatchUiController::UpdateUI(const Frame2d& from, const Frame2d& to, float b
     UpdateEvents(from, to, bias);
     if (!_isShowed && !force) return;
     UpdateBoards(*from.FrameSource);
-    from.IsPlayableFrame&& _isShowed && !_isPenalty ? _fakeButtonController->Show() : _fakeButtonController->Hide();
+    const bool mayShout = from.IsPlayableFrame && _isShowed && !_isPenalty;
+    mayShout ? _fakeButtonController->Show() : _fakeButtonController->Hide();
 
     const float seconds = std::lerp(static_cast<float>(from.CurrentTime), static_cast<float>(to.CurrentTime), bias);
     _timerLabel->SetText(ClockText(static_cast<int>(seconds), from.AdditionalTime));

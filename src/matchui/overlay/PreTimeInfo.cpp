@@ -28,12 +28,13 @@ public:
         Show(team);
         _venue->SetAlias(side == engine::TeamType::HOME ? "side_home" : "side_away");
         const Formation* lineup = team.HalfTimeFormation.get();
-        _best11->SetText(ToText(lineup ? team.GetTop(*lineup) : team.Skill()));
+        _best11->SetLevel(lineup ? team.GetTop(*lineup) : team.Skill());
         lineup ? _strategy->Show(lineup->FormationCode(), lineup->Strategy()) : _strategy->ShowUnknown();
     }
 
 private:
-    Weak<TovikUIText> _best11, _venue;
+    Weak<TeamLevelItem> _best11;
+    Weak<TovikUIText> _venue;
     Weak<StrategyLabels> _strategy;
 };
 

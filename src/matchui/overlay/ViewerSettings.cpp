@@ -26,10 +26,8 @@ public:
     void Start() override {
         TimedPanel::Start();
         if (!Game::Inited() || !Game::SoundManager) return;
-        Wire(*_soundFxStateToggle, *_soundFxStateLbl, Game::SoundManager->SoundOn(),
-             [](bool on) { Game::SoundManager->SetSoundOn(on); });
-        Wire(*_musicStateToggle, *_musicStateLbl, Game::SoundManager->MusicOn(),
-             [](bool on) { Game::SoundManager->SetMusicOn(on); });
+        Wire(*_soundFxStateToggle, *_soundFxStateLbl, Game::SoundManager->SoundOn(), &OnSoundFxToggleClick);
+        Wire(*_musicStateToggle, *_musicStateLbl, Game::SoundManager->MusicOn(), &OnMusicToggleClick);
         Wire(*_matchViewToggle, *_matchViewLbl, Game::Settings().MatchView3D(), &OnMatchViewToggleClick);
         if (Game::Parameters().GlobalParams.Enable3DMatch) return;
         _matchViewLbl->SetText("N / A");
@@ -45,6 +43,9 @@ private:
             KeepOpen();
         });
     }
+
+    static void OnSoundFxToggleClick(bool state) { Game::SoundManager->SetSoundOn(state); }
+    static void OnMusicToggleClick(bool state) { Game::SoundManager->SetMusicOn(state); }
 
     static void OnMatchViewToggleClick(bool state) {
         if (state == Game::Settings().MatchView3D()) return;

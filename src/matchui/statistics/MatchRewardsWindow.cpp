@@ -84,7 +84,10 @@ private:
     void UpdateElements(RewardScreenStyle glow, RewardScreenStyle gradient, const char* alias, ResourceNames sound);
     void UpdateTextElements(MatchResultType resultType);
     void ShowScore(const LastMatchInfo& info);
+    void InitializeSponsorPack(const vamra::SponsorPack& pack);
     void InitializeResources(const LastMatchInfo& info);
+    static void AddEloUpdate(std::vector<vamra::ResourceUpdate>& updates, const LastMatchInfo& info);
+    static int64_t TimeInRewardScreen(MatchResultType resultType);
     void UpdatePvpTournament(const LastMatchInfo& info);
     void OnTimerTick();
 
@@ -104,8 +107,8 @@ const Registered<MatchRewardsWindow> registeredMatchRewardsWindow("MatchRewardsW
 
 void MatchRewardsWindow::Describe(Description& d) {
     BaseRewardsWindow::Describe(d);
-    d("_matchText", _matchText)("_infoText", _infoText)("_score", _score)("_leftSide", _leftSide)("_rightSide",
-                                                                                                  _rightSide);
+    d("_matchText", _matchText)("_infoText", _infoText)("_score", _score);
+    d("_leftSide", _leftSide)("_rightSide", _rightSide);
     d("_light", _light)("_glowStyle", _glowStyle)("_alphaGradientStyle", _alphaGradientStyle);
     d("_textPlacement", _textPlacement);
 }
@@ -123,6 +126,7 @@ void MatchRewardsWindow::Open(const WindowArgs& args) {
     PopupHeader->Transform().SetLocalScale(vec3(2.2f));
     _sequence->Append(ScaleTo(PopupHeader->Transform(), vec3(1), .4).By(Ease::OUT_BACK));
     if (info.Result == PlayerMatchResult::Victory) _sequence->Call([this] { _light->Confetti(); });
+    if (info.SponsorPack) InitializeSponsorPack(*info.SponsorPack);
     InitializeResources(info);
     _sequence->AddComplete([] { Tutor().OnRewardWindowAnimationEnd(); });
 
@@ -172,25 +176,29 @@ void MatchRewardsWindow::ShowScore(const LastMatchInfo& info) {
     _score->SetText(Format("{0} - {1}", score.goals.user, score.goals.opponent) + kicks);
 }
 
+void MatchRewardsWindow::InitializeSponsorPack(const vamra::SponsorPack& pack) {
+    auto* item =
+        Game::AssetsManager().AddObject<AnimationSponsorPackRewardItem>(PrefabNames::SponsorPackRewardItem, Content());
+    Weak(item)->Initialize(pack);
+    AddReward(*item);
+}
+
+// A league match that was not won always tells where the rating stands.
+void MatchRewardsWindow::AddEloUpdate(std::vector<vamra::ResourceUpdate>& updates, const LastMatchInfo& info) {
+    if (info.Type != MatchType::PvPLeague || info.Result == PlayerMatchResult::Victory) return;
+    if (std::ranges::count(updates, vamra::ELO, &vamra::ResourceUpdate::type) > 0) return;
+    updates.emplace_back().set_type(vamra::ELO);
+    updates.back().set_actual_amount(Game::State().LeagueManager().CurrentElo());
+}
+
 void MatchRewardsWindow::InitializeResources(const LastMatchInfo& info) {
-    if (info.SponsorPack) {
-        auto* item = Game::AssetsManager().AddObject<AnimationSponsorPackRewardItem>(PrefabNames::SponsorPackRewardItem,
-                                                                                     Content());
-        Weak(item)->Initialize(*info.SponsorPack);
-        AddReward(*item);
-    }
     std::vector<vamra::ResourceUpdate> updates;
     if (info.Rewards)
         updates.assign(info.Rewards->resource_updates().resource_updates().begin(),
                        info.Rewards->resource_updates().resource_updates().end());
     _limitedResources = info.Rewards && info.Rewards->resource_limited().value();
 
-    // A league match that was not won always tells where the rating stands.
-    const bool lacksElo = !std::ranges::count(updates, vamra::ELO, &vamra::ResourceUpdate::type);
-    if (info.Rewards && lacksElo && info.Type == MatchType::PvPLeague && info.Result != PlayerMatchResult::Victory) {
-        updates.emplace_back().set_type(vamra::ELO);
-        updates.back().set_actual_amount(Game::State().LeagueManager().CurrentElo());
-    }
+    if (info.Rewards) AddEloUpdate(updates, info);
     InitializeTween(updates);
     for (const auto& item : _rewards)
         if (auto* elo = dynamic_cast<AnimationEloRewardItem*>(item.Get())) elo->Initialize(info.Result);
@@ -200,12 +208,15 @@ bool MatchRewardsWindow::CheckResource(const vamra::ResourceUpdate& upd) {
     return upd.delta() > 0 || (upd.delta() == 0 && _limitedResources) || upd.type() == vamra::ELO;
 }
 
+int64_t MatchRewardsWindow::TimeInRewardScreen(MatchResultType resultType) {
+    const auto& options = Game::Parameters().PvPTournamentParameters.Options;
+    return resultType == MatchResultType::TechWin ? options.TimeInRewardsScreenTechWin : options.TimeInRewardsScreen;
+}
+
 void MatchRewardsWindow::UpdatePvpTournament(const LastMatchInfo& info) {
     RightButtonText().SetAlias(info.Type == MatchType::PvPTournament ? "continue_with_timer" : "continue");
     if (info.Type != MatchType::PvPTournament) return;
-    const auto& options = Game::Parameters().PvPTournamentParameters.Options;
-    const int64_t seconds =
-        info.ResultType == MatchResultType::TechWin ? options.TimeInRewardsScreenTechWin : options.TimeInRewardsScreen;
+    const int64_t seconds = TimeInRewardScreen(info.ResultType);
     _timeToClose = Game::Timer().UnixTimeMs() + 1000 * seconds;
     RightButtonText().Format(seconds);
     Game::Routiner().AddOnTimerTick(this, &MatchRewardsWindow::OnTimerTick);

@@ -29,15 +29,19 @@ public:
 
     bool IsPostTimeStats() const override { return _isPostTimeStats; }
     void UpdateUi(int frameIndex, const Frame2d& frame) override;
-    void CloseByCross() override { Close(true); }
+    void CloseByCross() override { CloseWindow(ClosingSource::CrossButton); }
 
 private:
+    enum class ClosingSource { WindowsManager, ContinueButton, CrossButton };
+
     static bool MayGoOn();
     void AllowContinue();
     void InitializeContinueButtonTimer();
     void OnTimerTick();
     void MoveContinueTo(std::string_view layerName);
-    void OnContinueClick();
+    void TutorialStep();
+    void OnContinueClick() { CloseWindow(ClosingSource::ContinueButton); }
+    void CloseWindow(ClosingSource source);
 
     Weak<Object> _crossObj, _statsTabObj;
     Weak<TovikUIButton> _continueBtn;
@@ -45,7 +49,8 @@ private:
     Weak<TovikUIToggle> _timeLineToggle;
     std::vector<Weak<StatisticPart>> _parts;
     int64_t _timeToClose = 0;
-    bool _isPostTimeStats = false, _isContinuing = false;
+    bool _isPostTimeStats = false;
+    ClosingSource _closingSource = ClosingSource::WindowsManager;
 };
 const Registered<MatchStatisticWindow> registeredMatchStatisticWindow("MatchStatisticWindow");
 
@@ -60,7 +65,7 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     BasePopupWindow::Open(args);
     Match& match = CurrentMatch();
     _isPostTimeStats = args.Get<bool>(0);
-    _isContinuing = false;
+    _closingSource = ClosingSource::WindowsManager;
     BackIsActive = !_isPostTimeStats;
     _crossObj->SetActive(!_isPostTimeStats);
     _statsTabObj->SetActive(_isPostTimeStats);  // Its figures are those of the whole time.
@@ -95,7 +100,10 @@ void MatchStatisticWindow::UpdateUi(int frameIndex, const Frame2d& frame) {
 
 void MatchStatisticWindow::AllowContinue() {
     _continueBtn->SetButtonEnabled(true);
-    if (IsTutorialComplete()) return InitializeContinueButtonTimer();
+    IsTutorialComplete() ? InitializeContinueButtonTimer() : TutorialStep();
+}
+
+void MatchStatisticWindow::TutorialStep() {
     MoveContinueTo(TutorialController::TUTORIAL_UI_LAYER);
     StartTask(DeferredAction(0, [] { Tutor().MatchStatisticWindowAnimationEnd(); }));
 }
@@ -120,8 +128,8 @@ void MatchStatisticWindow::OnTimerTick() {
     left > 0 ? _continueBtnText->Format(left) : OnContinueClick();
 }
 
-void MatchStatisticWindow::OnContinueClick() {
-    _isContinuing = true;
+void MatchStatisticWindow::CloseWindow(ClosingSource source) {
+    _closingSource = source;
     _continueBtn->SetButtonEnabled(false);
     Close(true);
 }
@@ -133,7 +141,7 @@ void MatchStatisticWindow::Close(bool removeFromStack) {
 }
 
 void MatchStatisticWindow::OnCloseAnimationEnd() {
-    const bool goesOn = std::exchange(_isContinuing, false);
+    const bool goesOn = std::exchange(_closingSource, ClosingSource::WindowsManager) == ClosingSource::ContinueButton;
     BasePopupWindow::OnCloseAnimationEnd();
     if (goesOn) CurrentMatch().OnCloseMatchStatistic();
 }

@@ -84,6 +84,7 @@ public:
     }
 
     const engine::GameEvent& GameEvent() const { return *_event; }
+    void UpdateVisibility(int frameIndex) { GetObject().SetActive(_event->FrameNumber <= frameIndex); }
     void SelectState(bool selected) { _style->UpdateStyle(selected ? SELECT_STYLE : _rowNormalStyle); }
 
     Event<RowEvent&> OnRowClick;
@@ -108,7 +109,7 @@ public:
 
     void Setup() override {
         const Match& match = CurrentMatch();
-        _timeline->SetupShirts(match);
+        _timeline->SetupShirt(match.PlayerTeam().GetTshirt(), match.OpponentTeam()->GetTshirt());
         for (size_t index = 0; const auto& time : match.TimeRecords()) {
             _timeline->SetupTimeline(match.CurrentCountFrameInMatch(), *time);
             if (index++ < _timesListed) continue;
@@ -119,7 +120,7 @@ public:
 
     void UpdateUI(int frameIndex, const Frame2d&) override {
         _timeline->UpdateTimeline(frameIndex);
-        for (const auto& row : _eventRows) row->GetObject().SetActive(row->GameEvent().FrameNumber <= frameIndex);
+        for (const auto& row : _eventRows) row->UpdateVisibility(frameIndex);
         _noEventLbl->SetActive(_eventRows.empty() || !_eventRows.front()->GetObject().IsActive());
     }
 

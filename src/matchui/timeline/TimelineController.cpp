@@ -52,9 +52,9 @@ void TimelineController::Describe(Description& d) {
     d("_separatorBigObject", _separatorBigObject);
 }
 
-void TimelineController::SetupShirts(const Match& match) {
-    _playerTshirt->UpdateShirt(match.PlayerTeam().GetTshirt());
-    _enemyTshirt->UpdateShirt(match.OpponentTeam()->GetTshirt());
+void TimelineController::SetupShirt(const vamra::Tshirt& player, const vamra::Tshirt& opponent) {
+    _playerTshirt->UpdateShirt(player);
+    _enemyTshirt->UpdateShirt(opponent);
 }
 
 void TimelineController::SetupTimeline(int totalFrameCount, const engine::TimeRecord& time) {

@@ -3,6 +3,7 @@
 #include "base/Event.h"
 #include "base/Namespaces.h"
 #include "platform/scene/Component.h"
+#include "protocol/Fwd.h"
 
 #include <vector>
 
@@ -17,7 +18,6 @@ class Slider;
 namespace client {
 
 class BaseShirtItem;
-class Match;
 class TimelineEventItem;
 class UIColorStyle;
 
@@ -27,9 +27,9 @@ class TimelineController : public Component {
 public:
     void Describe(Description& d) override;
 
-    void SetupShirts(const Match& match);
-    void SetupTimeline(int totalFrameCount,
-                       const engine::TimeRecord& time);  // A time that it knows is not added again.
+    void SetupShirt(const vamra::Tshirt& player, const vamra::Tshirt& opponent);
+    // A time that it knows is not added again.
+    void SetupTimeline(int totalFrameCount, const engine::TimeRecord& time);
     void UpdateTimeline(int currentFrame);
     void HighlightEvent(const engine::GameEvent& event);
 

@@ -76,7 +76,6 @@ void ViewerPlayerController::Initialize(const Match& match) {
     GetObject().SetActive(match.IsReplayMatch() || Game::State().CheatsOn());
     _replayButtons->SetActive(match.IsReplayMatch());
     _timeSlider->OnValueChanged.Add(this, &ViewerPlayerController::OnValueChange);
-    SetupShirts(match);
 }
 
 void ViewerPlayerController::Update() {

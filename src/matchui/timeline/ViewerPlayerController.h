@@ -4,6 +4,7 @@
 
 namespace client {
 
+class Match;
 class TovikUIText;
 class TweenPosition;
 

@@ -24,6 +24,7 @@ struct LocalNotification {
 using NotificationRule = std::optional<LocalNotification> (*)(Moment now);
 NotificationRule FindNotificationRule(std::string_view notificationClass);  // nullptr for an unknown one.
 
+void LogPush(const char* what, const LocalNotification& notification);     // "Planned push: ..."
 bool IsInDeadZone(Moment time, const tables::NotificationsParams& rules);  // The night, by the device's clock.
 
 // In the order of their times. Those of priority 1 keep theirs; the others keep a gap to the one before, stay out of

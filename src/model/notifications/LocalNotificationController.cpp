@@ -30,26 +30,21 @@ std::vector<LocalNotification> ValidNotifications(const tables::NotificationsPar
     return valid;
 }
 
-void LogPush(const char* what, const LocalNotification& one) {
-    Log(LogLevel::Info, Format("{0} push: {1}, type LocalNotifications.{2}, priority {3}", what,
-                               FormatDate(LocalDate(one.FireDateTime), "dd.MM.yy HH:mm"), one.Params->NotificationClass,
-                               one.Params->Priority));
+// For whoever tunes the table: what the plan could not keep out of the night, or apart.
+void DebugDeadZone(const LocalNotification& one, const tables::NotificationsParams& table) {
+    if (one.Params->Priority == 1 || !IsInDeadZone(one.FireDateTime, table)) return;
+    Log(LogLevel::Error,
+        Format("{0} in dead zone with priority {1}", one.Params->NotificationClass, one.Params->Priority));
 }
 
-// For whoever tunes the table: what the plan could not keep apart.
-void CheckPlan(const std::vector<LocalNotification>& plan, const tables::NotificationsParams& table) {
-    for (const LocalNotification& one : plan)
-        if (one.Params->Priority != 1 && IsInDeadZone(one.FireDateTime, table))
-            Log(LogLevel::Error,
-                Format("{0} in dead zone with priority {1}", one.Params->NotificationClass, one.Params->Priority));
-    for (size_t at = 1; at < plan.size(); ++at) {
-        const LocalNotification &first = plan[at - 1], &second = plan[at];
-        if (second.FireDateTime - first.FireDateTime < table.GetTimeBetween().count() * 1000 &&
-            (first.Params->Priority != 1 || second.Params->Priority != 1))
-            Log(LogLevel::Error, first.Params->NotificationClass + " and  " + second.Params->NotificationClass +
-                                     " time between not valid");
-    }
+void DebugBetween(const LocalNotification& first, const LocalNotification& second,
+                  const tables::NotificationsParams& table) {
+    const bool areFixed = first.Params->Priority == 1 && second.Params->Priority == 1;
+    if (areFixed || second.FireDateTime - first.FireDateTime >= table.GetTimeBetween().count() * 1000) return;
+    Log(LogLevel::Error, Format("{0} and  {1} time between not valid", first.Params->NotificationClass,
+                                second.Params->NotificationClass));
 }
+
 }  // namespace
 
 void LocalNotificationController::Awake() {
@@ -85,12 +80,17 @@ void LocalNotificationController::ScheduleLocalNotifications() {
     for (const LocalNotification& one : valid)
         if (table.Debug) LogPush("Planned", one);
     const std::vector<LocalNotification> plan = PlanNotifications(valid, table, now);
-    for (const LocalNotification& one : plan) {
-        LogPush("Schedule", one);
-        GetWorld().Shared<Reminders>().Schedule({one.FireDateTime, Localization::Get(one.Params->AliasTitle).String,
-                                                 Localization::Get(one.Params->AliasDescr).String});
+    for (const LocalNotification& one : plan) ScheduleLocalNotification(one);
+    for (size_t at = 0; table.Debug && at < plan.size(); ++at) {
+        DebugDeadZone(plan[at], table);
+        if (at > 0) DebugBetween(plan[at - 1], plan[at], table);
     }
-    if (table.Debug) CheckPlan(plan, table);
+}
+
+void LocalNotificationController::ScheduleLocalNotification(const LocalNotification& one) {
+    LogPush("Schedule", one);
+    GetWorld().Shared<Reminders>().Schedule({one.FireDateTime, Localization::Get(one.Params->AliasTitle).String,
+                                             Localization::Get(one.Params->AliasDescr).String});
 }
 
 }  // namespace client

@@ -17,6 +17,7 @@ private:
     void OnBackground(bool isInBackground);
     void ClearAllNotifications();
     void ScheduleLocalNotifications();
+    void ScheduleLocalNotification(const LocalNotification& notification);
 
     bool _registered = false, _scheduled = false;
 };

@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "base/Text.h"
 #include "model/notifications/LocalNotification.h"
 #include "tables/Parameters.h"
 
@@ -23,6 +24,12 @@ bool DeferredIfInDeadZone(Moment& time, const tables::NotificationsParams& rules
 bool IsFixed(const LocalNotification& notification) { return notification.Params->Priority == 1; }
 }  // namespace
 
+void LogPush(const char* what, const LocalNotification& one) {
+    Log(LogLevel::Info, Format("{0} push: {1}, type LocalNotifications.{2}, priority {3}", what,
+                               FormatDate(LocalDate(one.FireDateTime), "dd.MM.yy HH:mm"), one.Params->NotificationClass,
+                               one.Params->Priority));
+}
+
 bool IsInDeadZone(Moment time, const tables::NotificationsParams& rules) {
     return rules.TimeInDeadZone(TimeOfDay(LocalDate(time)));
 }
@@ -42,6 +49,8 @@ std::vector<LocalNotification> PlanNotifications(std::vector<LocalNotification> 
         if (cycle == MOST_CYCLES) {
             Log(LogLevel::Error,
                 "ScheduleLocalNotifications too many cycles " + FormatDate(LocalDate(cursor), "dd.MM.yy HH:mm"));
+            for (const LocalNotification& one : valid)
+                if (!IsFixed(one)) LogPush("Can't plan", one);
             break;
         }
         if (IsFixed(valid.front()) && isDue(valid.front())) {

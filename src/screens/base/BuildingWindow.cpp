@@ -79,7 +79,7 @@ void BuildingWindow::Close(bool removeFromStack) {
     const WindowsManager& windows = Game::WindowsManager();
     if (windows.BottomMenu) windows.BottomMenu->ShowWithAnimation();
     if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->FadeInProgressPanels();
-    if (removeFromStack && windows.HUD) windows.HUD->FadeItemsIn();
+    if (removeFromStack && windows.HUD) windows.HUD->FadeInItems();
     if (removeFromStack && windows.BaseCamera) windows.BaseCamera->UnFocus();
     Window::Close(removeFromStack);
 }

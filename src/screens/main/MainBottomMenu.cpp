@@ -45,13 +45,17 @@ void FollowRule(NotificationIcon& badge, BadgeCounts (*rule)(), std::vector<InGa
     badge.SetServerEvents(std::move(answers));
 }
 
-BadgeCounts TransferRule() {
+BadgeCounts HomeButtonNotificationIcon() {
+    return Game::State().BuildingsManager().BuildFinishMark() ? SOMETHING_NEW : BadgeCounts();
+}
+
+BadgeCounts TransferButtonNotificationIcon() {
     const int64_t seen = ReadInteger(Game::Preferences().GetText(NEXT_TRANSFER_UPDATE_KEY)).value_or(0);
     if (seen < GetTovikTimeMs() || seen != Game::State().Transfer().UpdateTime()) return SOMETHING_NEW;
     return Game::State().ShopManager().UpdateAvailableContractedPlayersCount();
 }
 
-BadgeCounts PlayMatchRule() {
+BadgeCounts PlayMatchButtonNotificationIcon() {
     const SponsorPacksManager& packs = Game::State().SponsorPacksManager();
     if (packs.IsAnyPackState(PackState::OpeningComplete)) return SOMETHING_TO_COLLECT;
     const bool canStart =
@@ -71,7 +75,7 @@ void MarkSeen(const IDivision& division, const char* idKey, const char* opponent
     Game::Preferences().SetText(opponentKey, division.OpponentProfileIdString());
 }
 
-BadgeCounts TournamentsRule() {
+BadgeCounts TournamentsButtonNotificationIcon() {
     const IDivision& championship = Game::State().ChampionshipManager().Division();
     const IDivision& champions = Game::State().ChampionsLeagueManager().Division();
     if (championship.IsRewardPending() || champions.State() == vamra::DIVISION_REWARD) return SOMETHING_TO_COLLECT;
@@ -82,10 +86,10 @@ BadgeCounts TournamentsRule() {
 
 // The achievements, once the day's quests are done.
 int FirstQuestsTab() {
-    int daily = 0, open = 0;
-    for (const auto& quest : Game::State().Quests().ActiveQuests())
-        quest->PanelType() == tables::QuestPanelType::Daily ? ++daily : open += !quest->Completed();
-    return open > 0 && daily == 0;
+    constexpr int DAILY_TAB = 0, ACHIEVEMENTS_TAB = 1;
+    const auto& quests = Game::State().Quests().ActiveQuests();
+    if (std::ranges::count(quests, tables::QuestPanelType::Daily, &Quest::PanelType) > 0) return DAILY_TAB;
+    return std::ranges::all_of(quests, &Quest::Completed) ? DAILY_TAB : ACHIEVEMENTS_TAB;
 }
 
 class MainBottomMenuWindowButton : public MainBottomMenuButton {
@@ -173,18 +177,18 @@ void MainBottomMenu::SetUpBadges() {
                [] { return Game::State().Team().UpdateAvailableTrainingPlayersCount(); }, {},
                {Cmd::SellKicker, Cmd::Training, Cmd::KickerLvlChangeEvent, Cmd::McFinishedEvent, Cmd::McComplete,
                 Cmd::UpdateKicker});
-    FollowRule(_transferButton->NotificationIcon(), TransferRule, {ContractsCountChange}, {Cmd::TransferChangeEvent});
+    FollowRule(_transferButton->NotificationIcon(), TransferButtonNotificationIcon, {ContractsCountChange},
+               {Cmd::TransferChangeEvent});
 }
 
 void MainBottomMenu::OnTimerTick() {
     UpdateHomeNotification();
-    ShowCounts(_playMatchButton->NotificationIcon(), PlayMatchRule());
-    if (IsMatchCentreUnlock()) ShowCounts(_tournamentsButton->NotificationIcon(), TournamentsRule());
+    ShowCounts(_playMatchButton->NotificationIcon(), PlayMatchButtonNotificationIcon());
+    if (IsMatchCentreUnlock()) ShowCounts(_tournamentsButton->NotificationIcon(), TournamentsButtonNotificationIcon());
 }
 
 void MainBottomMenu::UpdateHomeNotification() {
-    ShowCounts(_homeButton->NotificationIcon(),
-               Game::State().BuildingsManager().BuildFinishMark() ? SOMETHING_NEW : BadgeCounts());
+    ShowCounts(_homeButton->NotificationIcon(), HomeButtonNotificationIcon());
 }
 
 void MainBottomMenu::OnTransferButtonClick() {

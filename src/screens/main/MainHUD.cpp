@@ -89,14 +89,13 @@ public:
         _mainMenu->OnChoice.Add(this, &MainHUD::OnMainMenuClick);
         if (!Game::Inited()) return;
         _shopNotification->SetUpdateNotificationAction(SetShopButtonNotification);
-        _menuNotification->SetUpdateNotificationAction([this](int& red, int& green, std::string& text) {
-            if (!_leadsBack) MainMenu::SetReferralsNotification(red, green, text);
-        });
+        _menuNotification->SetUpdateNotificationAction(
+            [this](int& red, int& green, std::string& text) { SetMenuNotification(red, green, text); });
     }
 
     void OnEnable() override {
         if (!Game::Inited()) return;
-        UpdateTeam();
+        UpdateTop();
         UpdateResources(true);
         UpdateLevel(true);
         using enum InGameEvent;
@@ -104,15 +103,15 @@ public:
         _shopNotification->SetServerEvents(
             {ServerCmd::PromoChangeEvent, ServerCmd::CollectManagerPack, ServerCmd::RewardQuest});
         UpdateShopButtonNotification();
-        Game::WindowsManager().HasOpenedWindow(false) ? UpdateMenuButton(_leadsBack) : FadeItemsIn();
+        Game::WindowsManager().HasOpenedWindow(false) ? UpdateMenuButton(_leadsBack) : FadeInItems();
 
         EventManager::AddEventListener({XpCountChange, MoneyCountChange, BoostCountChange, ManagerXpCountChange,
                                         UnionPointsCountChange, MedKitChange},
                                        this, &MainHUD::UpdateDataNextFrame);
-        EventManager::AddEventListener({TopProChange, MainScreenShown, VisibleKitsChanged}, this, &MainHUD::UpdateTeam);
+        EventManager::AddEventListener({TopProChange, MainScreenShown, VisibleKitsChanged}, this, &MainHUD::UpdateTop);
         Game::ServerEventSystem().Add(
             {ServerCmd::GenerateTeam, ServerCmd::PurchaseNickname, ServerCmd::UpdateCommonInfo, ServerCmd::KickersAged},
-            this, &MainHUD::UpdateTeam);
+            this, &MainHUD::UpdateTop);
     }
 
     void OnDisable() override {
@@ -127,7 +126,7 @@ public:
         if (_mainMenu->Opened() && GetWorld().Shared<Input>().WentDown(Key::ESCAPE)) CloseMainMenu();
     }
 
-    void FadeItemsIn() override {
+    void FadeInItems() override {
         if (_mainMenu->Opened() || !Game::Inited()) return;
         ShowObjectsUnderMenu(true);
         for (IMainBanner* banner : Banners()) banner->UpdateBanner();
@@ -137,7 +136,7 @@ public:
         HideBanners(false);
         _mainMenu->SetOpened(false);
     }
-    void HideItems() override {
+    void HideItemsNow() override {
         HideBanners(true);
         _mainMenu->HideInstantly();
     }
@@ -166,7 +165,11 @@ private:
         for (const int offer : offers) green += !Game::Settings().ShownPromoPacks().contains(offer);
     }
 
-    void UpdateTeam() {
+    void SetMenuNotification(int& red, int& green, std::string& text) const {
+        if (!_leadsBack) MainMenu::SetReferralsNotification(red, green, text);
+    }
+
+    void UpdateTop() {
         const PlayerTeam& team = Game::State().Team();
         // Until the club is founded its name is the server's invention.
         _teamNameText->SetText(team.PlayersCount() > 0 ? Literal(Game::DetailedProfile()->display_name()) : "");
@@ -226,7 +229,7 @@ private:
 
     void SetMainMenuOpened(bool open) {
         _mainMenu->SetOpened(open);
-        open ? HideBanners(true) : FadeItemsIn();
+        open ? HideBanners(true) : FadeInItems();
         if (const auto bar = Game::WindowsManager().BottomMenu)
             open ? bar->HideWithAnimation() : bar->ShowWithAnimation();
     }
@@ -237,7 +240,7 @@ private:
     }
 
     void OnTutorialComplete() {
-        if (!Game::WindowsManager().HasOpenedWindow(false)) FadeItemsIn();
+        if (!Game::WindowsManager().HasOpenedWindow(false)) FadeInItems();
     }
 
     void OnTeamInfoClick() {

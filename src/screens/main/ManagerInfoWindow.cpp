@@ -23,6 +23,8 @@
 namespace client {
 namespace {
 
+enum class ManagerInfoTabType { Profile, Lineup };
+
 LocalizedText LastSeen(Moment lastOnline) {
     const int64_t minutes = (GetTovikTimeMs() - lastOnline) / 60'000, hours = minutes / 60, days = hours / 24;
     if (days > 364) return {"years_ago", {days / 365}};
@@ -65,14 +67,14 @@ public:
         if (const auto& opponent = Game::State().Match().OpponentTeam(); opponent && inMatch && !_userProfile)
             *_info->mutable_tshirt() = opponent->GetTshirt();
 
-        ShowName();
+        OnTeamNameChanged();
         UserBoxUpdate(canChange);
         LevelUpdate();
         ShowStatistics();
         ShowTrophies(canChange);
-        Game::ServerEventSystem().Add(ServerCmd::PurchaseNickname, this, &ManagerInfoWindow::ShowName);
+        Game::ServerEventSystem().Add(ServerCmd::PurchaseNickname, this, &ManagerInfoWindow::OnTeamNameChanged);
         _profileTab->SetIsOn(true);
-        OnSelectTab(0);
+        ShowTab(ManagerInfoTabType::Profile);
     }
 
     void Close(bool removeFromStack) override {
@@ -82,7 +84,7 @@ public:
 
 private:
     // The player's own may have changed since the server was asked.
-    void ShowName() {
+    void OnTeamNameChanged() {
         _managerTeamName->SetText(
             Literal(_userProfile ? Game::DetailedProfile()->display_name() : _info->display_name()));
         _countryFlag->SetFlagID(_userProfile ? Game::ClubInfo().country_id() : _info->country_id());
@@ -138,10 +140,12 @@ private:
         _trophiesButton->SetButtonEnabled(canVisit);
     }
 
-    void OnSelectTab(int tab) {
-        _profilePanel->SetActive(tab == 0);
-        _teamPanel->GetObject().SetActive(tab == 1);
-        if (tab == 0) return;
+    void OnSelectTab(int number) { ShowTab(static_cast<ManagerInfoTabType>(number)); }
+
+    void ShowTab(ManagerInfoTabType tab) {
+        _profilePanel->SetActive(tab == ManagerInfoTabType::Profile);
+        _teamPanel->GetObject().SetActive(tab == ManagerInfoTabType::Lineup);
+        if (tab == ManagerInfoTabType::Profile) return;
         if (_userProfile) return _teamPanel->InitOpponent(Game::State().Team().OwnList(), _info->tshirt(), KitOf::Own);
         _teamPanel->InitOpponent(PlayerList(_info, _info->mutable_kickers()), _info->tshirt());
     }

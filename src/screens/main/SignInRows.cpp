@@ -47,13 +47,14 @@ private:
         if (GamingService::IsAuthorized()) return GamingService::ShowAchievementsUI();
         _platformButton->SetInteractable(false);
         GamingService::Authorize([rows = Weak(this)](bool success) {
-            if (success) {
-                Game::Settings().SetGoogleAuthNeeded(true);
-                StartWith(common::GOOGLE_PLAY);
-            } else if (rows) {
-                rows->_platformButton->SetInteractable(true);
-            }
+            if (rows) rows->OnPlatformLoginResult(success);
         });
+    }
+
+    void OnPlatformLoginResult(bool success) {
+        if (!success) return _platformButton->SetInteractable(true);
+        Game::Settings().SetGoogleAuthNeeded(true);
+        StartWith(common::GOOGLE_PLAY);
     }
 
     void OnFacebookButtonClick() {

@@ -14,8 +14,8 @@ namespace client {
 class IMainHud {
 public:
     virtual ~IMainHud() = default;
-    virtual void HideItems() = 0;  // At once: a window covers the club's base.
-    virtual void FadeItemsIn() = 0;
+    virtual void HideItemsNow() = 0;  // At once: a window covers the club's base.
+    virtual void FadeInItems() = 0;
     virtual void CloseMainMenu() = 0;
 
     virtual void FadeOutItems() {}  // The banners leave, and the menu button leads back.

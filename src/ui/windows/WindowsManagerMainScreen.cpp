@@ -46,14 +46,14 @@ void WindowsManager::SetupForNoWindows(bool selectHome) {
 void WindowsManager::OnWindowOpen(bool hideCity) {
     if (hideCity) {
         if (!std::exchange(_isMainScreenHide, true)) EventManager::CallEvent(InGameEvent::MainScreenHide);
-        if (HUD) HUD->HideItems();
+        if (HUD) HUD->HideItemsNow();
     }
     _world.Shared<Input>().multiTouch = false;
 }
 
 void WindowsManager::OnMainScreenShow() {
     if (std::exchange(_isMainScreenHide, false)) EventManager::CallEvent(InGameEvent::MainScreenShown);
-    if (HUD && !HasOpenedWindow(false)) HUD->FadeItemsIn();
+    if (HUD && !HasOpenedWindow(false)) HUD->FadeInItems();
     _world.Shared<Input>().multiTouch = true;
 }
 
