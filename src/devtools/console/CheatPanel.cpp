@@ -93,7 +93,10 @@ const Registered<CheatPanelHolder> registeredCheatPanelHolder("CheatPanelHolder"
 
 std::string LogEntry::ToString() const {
     const std::string message = "\nCondition: " + Message + "\nStacktrace: " + Stacktrace.ToString();
-    return ToColoredString(LogType) + Literal(FirstCharacters(message, LOG_MESSAGE_SIZE)) + "\n---------";
+    const std::string shown(FirstCharacters(message, LOG_MESSAGE_SIZE));
+    std::string text = ToColoredString(LogType);
+    for (const std::string_view line : Split(shown, '\n')) text += Literal(std::string(line)) + "\n";
+    return text + "---------";
 }
 
 // Waits for the answer to one request of a command.

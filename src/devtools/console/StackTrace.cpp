@@ -4,6 +4,7 @@
 #include <cxxabi.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <regex>
@@ -31,7 +32,7 @@ std::string FunctionOf(const std::string& symbol) {
         abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), &std::free);
     static const std::regex UNNAMED(R"(\(anonymous namespace\)::)");
     std::string name = std::regex_replace(readable ? readable.get() : symbol, UNNAMED, "");
-    name = name.substr(0, name.find_first_of("(<"));
+    name = name.substr(0, std::min(name.find_first_of("(<"), name.find("::{lambda")));
     return name.substr(name.rfind(' ') + 1);
 }
 
