@@ -1,28 +1,23 @@
 #include "tables/Parameters.h"
 
 #include "base/Files.h"
-#include "base/Json.h"
 #include "base/Log.h"
 #include "tables/References.h"
+#include "tables/reading/TableLoader.h"
 
 namespace tables {
 
-namespace {
-template <class T>
-void Load(T& table, const std::string& key, const TableSource& source, std::vector<std::string>& problems) {
+bool TableLoader::Read(void* table, const ValueType& type, const std::string& key) const {
     const std::string text = source(key);
-    if (text.empty()) {
-        problems.push_back(key + ".json: no such table");
-        return;
-    }
     try {
-        ReadJson(table, text, key + ".json");
+        if (text.empty()) throw std::runtime_error(key + ".json: no such table");
+        ReadJson(table, type, text, key + ".json");
+        return true;
     } catch (const std::exception& error) {
-        table = {};
         problems.push_back(error.what());
+        return false;
     }
 }
-}  // namespace
 
 TableSource TablesIn(std::filesystem::path folder, std::string group) {
     if (!IsPlainFileName(group)) group.clear();
@@ -34,50 +29,11 @@ TableSource TablesIn(std::filesystem::path folder, std::string group) {
 }
 
 Parameters::Parameters(const TableSource& source) {
-    const auto load = [&](auto& table, const char* key) { Load(table, key, source, problems); };
-    load(BuildingsParameters, "buildings");
-    load(ComplexesUpgradesParameters, "complexUpgrades");
-    load(MasterClassParameters, "masterClass");
-    load(PlayersProgress, "playersProgress");
-    load(ManagerProgress, "managerProgress");
-    load(QuestsParams, "quests");
-    load(VipRankParams, "vipranks");
-    load(GlobalParams, "globalParameters");
-    load(ResourcePrices, "resourcePrices");
-    load(ManagerRankParams, "managerRanks");
-    load(LeaguesParameters, "pvp");
-    load(CountriesParams, "countries");
-    load(PacksParameters, "packs");
-    load(ResourcePacksParameters, "resourcePacks");
-    load(AutoSchemeParams, "standartSchemes");
-    if (std::erase_if(AutoSchemeParams.Schemes, [](const Scheme& scheme) { return scheme.Positions.empty(); }))
-        problems.push_back("standartSchemes.json: Schemes: one without positions is left out");
-    load(PlayersGenerationParams, "playersGeneration");
-    load(MedKitParams, "medkit");
-    load(TutorData, "TutorialSteps");
-    load(AdsParams, "ads");
-    load(PvPTournamentParameters, "pvp_tournaments");
-    load(PromoParams, "promo");
-    WorldTourTeamsNameParameters teamNames;
-    WorldTourTeamsParameters worldTour;
-    load(teamNames, "Teams");
-    load(worldTour, "WorldTour");
-    for (auto& country : worldTour.Countries) LeaguesParameters.Fill(country.Rounds);
-    WorldTourParameters = {teamNames, std::move(worldTour)};
-    load(TouramentEventsParam, "tournamentsEvents");
-    load(OldPlayersGiftParams, "OldPlayersGift");
-    load(ChampionshipParameters, "championship");
-    load(ChampionsLeagueParameters, "championsLeague");
-    load(PlayerKitsParams, "playersKits");
-    load(MarathonParams, "marathons");
-    load(DailyLoginParams, "dailyLogin");
-    load(SubscriptionParams, "subscriptions");
-    load(NotificationsParams, "push");
-    load(SeasonsParams, "seasons");
-    load(QualityParams, "quality_presets");
-    load(PowerForTactics, "powerForTactics");
-    load(NamesParams, "names");
-    load(ServerRules, "server");
+    const TableLoader load{source, problems};
+    ReadClubTables(*this, load);
+    ReadSquadTables(*this, load);
+    ReadCompetitionTables(*this, load);
+    ReadEconomyTables(*this, load);
 
     // Rewards that grow with the league are written as wins; from here on they are amounts.
     const auto& leagues = LeaguesParameters;
