@@ -1,61 +1,16 @@
 #include "base/Background.h"
-#include "bench/Bench.h"
+#include "bench/DrawnStage.h"
 #include "match/Match.h"
 #include "model/GameState.h"
 #include "model/QualityManager.h"
-#include "playtest/Walk.h"
-#include "ui/windows/WindowsManager.h"
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
 
-#include <epoxy/gl.h>
 #include <numeric>
 
 namespace client::bench {
 
 namespace {
-using playtest::Stage;
-constexpr double SMOOTH_FRAME = 1. / 60;
-
-// A stage whose frames are drawn as in a window, and timed.
-class DrawnStage : public Stage {
-public:
-    DrawnStage() : Stage({.club = Club::GROWN, .hasDisplay = true}) {
-        afterFrame = [this] {
-            if (_draws && Renderer::Of(Game::World())->DrawFrame()) glFinish();
-            const double now = Milliseconds();
-            _frames.push_back(now - std::exchange(_last, now));
-        };
-        Run(1);
-    }
-
-    void Play(std::initializer_list<const char*> steps) {
-        for (const char* step : steps) playtest::TakeStep(*this, playtest::Line(step));
-    }
-    void Unseen(const std::function<void()>& work) {
-        _draws = false;
-        work();
-        _draws = true;
-    }
-    // The milliseconds of each frame.
-    std::vector<double> Time(const std::function<void()>& work) {
-        _frames.clear();
-        _last = Milliseconds();
-        work();
-        return _frames;
-    }
-
-private:
-    std::vector<double> _frames;
-    double _last = 0;
-    bool _draws = true;
-};
-
-void AddFrames(Figures& figures, const std::string& name, const std::vector<double>& frames, double budget) {
-    figures.push_back({name + ": median frame", Quantile(frames, .5), budget, "ms"});
-    figures.push_back({name + ": 99 of 100 frames", Quantile(frames, .99), 2 * budget, "ms"});
-}
-
 double Sum(const std::vector<double>& frames) { return std::accumulate(frames.begin(), frames.end(), 0.); }
 
 void ChooseOpponent(DrawnStage& stage) {
@@ -138,30 +93,6 @@ void MeasureMainScreen(Figures& figures) {
         }
     };
     AddFrames(figures, "moving base with HUD", stage.Time(pan), 16);
-
-    using enum PrefabNames;
-    std::vector<double> first, later, busiest;
-    for (const PrefabNames name :
-         {TeamWindow, TransferWindow, Shop, QuestsWindow, MatchCentre, PvpLeagueWindow, SettingsWindow}) {
-        for (std::vector<double>* times : {&first, &later}) {
-            const auto open = [&] { Game::WindowsManager().OpenWindow(name), stage.Run(SMOOTH_FRAME, SMOOTH_FRAME); };
-            times->push_back(Sum(stage.Time(open)));
-            stage.Run(1);
-            const std::vector<double> frames = stage.Time([&] {
-                stage.MoveTo(stage.Size() * .5f);
-                for (int step = 0; step < 60; ++step)
-                    Renderer::Of(Game::World())->Invalidate(), stage.Wheel(step < 30 ? -.3f : .3f);
-            });
-            if (busiest.empty() || Quantile(frames, .5) > Quantile(busiest, .5)) busiest = frames;
-            Game::WindowsManager().CloseWindows(true);
-            stage.Run(1);
-        }
-    }
-    AddFrames(figures, "busiest window, scrolling", busiest, 8);
-    figures.push_back({"opening a window the first time: median", Quantile(first, .5), 50, "ms"});
-    figures.push_back({"opening a window the first time: slowest", Quantile(first, 1), 50, "ms"});
-    figures.push_back({"opening it later: median", Quantile(later, .5), 10, "ms"});
-    figures.push_back({"opening it later: slowest", Quantile(later, 1), 10, "ms"});
 }
 
 }  // namespace client::bench

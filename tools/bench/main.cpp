@@ -1,5 +1,5 @@
 // Prints what the game costs beside its budgets, with whatever renderer there is. Run it on a quiet machine.
-//   bench [--json] [match] [main] [engine] [program]     all four unless some are named
+//   bench [--json] [match] [main] [windows] [engine] [program]     all unless some are named
 #include "base/Files.h"
 #include "base/Json.h"
 #include "bench/Bench.h"
@@ -15,6 +15,11 @@
 namespace client::bench {
 
 void Figure::Describe(Description& d) { d("name", name)("value", value)("budget", budget)("unit", unit); }
+
+void AddFrames(Figures& figures, const std::string& name, const std::vector<double>& frames, double budget) {
+    figures.push_back({name + ": median frame", Quantile(frames, .5), budget, "ms"});
+    figures.push_back({name + ": 99 of 100 frames", Quantile(frames, .99), 2 * budget, "ms"});
+}
 
 double Quantile(std::vector<double> values, double share) {
     if (values.empty()) throw std::runtime_error("nothing was measured");
@@ -39,8 +44,11 @@ double OwnMegabytes(const std::string& process) {
 int main(int count, char** arguments) try {
     using namespace client;
     using namespace client::bench;
-    const std::vector<std::pair<std::string, void (*)(Figures&)>> parts = {
-        {"match", MeasureMatch}, {"main", MeasureMainScreen}, {"engine", MeasureEngine}, {"program", MeasureProgram}};
+    const std::vector<std::pair<std::string, void (*)(Figures&)>> parts = {{"match", MeasureMatch},
+                                                                           {"main", MeasureMainScreen},
+                                                                           {"windows", MeasureWindows},
+                                                                           {"engine", MeasureEngine},
+                                                                           {"program", MeasureProgram}};
     std::set<std::string> wanted(arguments + 1, arguments + count);
     const bool asJson = wanted.erase("--json");
     for (const std::string& name : wanted)

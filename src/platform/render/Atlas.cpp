@@ -66,7 +66,9 @@ const Atlas::Region& Atlas::Of(const SpriteRef& sprite, ivec2 pixels) {
 Atlas::Region Atlas::Add(const Picture& picture, bool repeatEdges) {
     if (std::max(picture.size.x, picture.size.y) > LARGEST_ON_PAGE) {
         _pixels += picture.pixels.size();
-        return {std::make_shared<Texture>(picture), {{0, 1}, {1, 0}}, picture.size};
+        const auto texture = std::make_shared<Texture>(picture);
+        texture->UseScreenOrder();
+        return {texture, {{0, 1}, {1, 0}}, picture.size};
     }
     const ivec2 at = Reserve(picture.size + 2);
     _page->Write(at, WithRim(picture, repeatEdges));
@@ -83,6 +85,7 @@ ivec2 Atlas::Reserve(ivec2 size) {
     if (!_page || top + height > PAGE.y) {
         _page = std::make_shared<Texture>(PAGE);
         _pixels += PAGE.x * PAGE.y;
+        _page->UseScreenOrder();
         _page->MakeCornerWhite();
         _shelves = {{0, 1, PAGE.x}};
         top = 1;

@@ -129,6 +129,8 @@ void DrawList::AddMesh(const UiMesh& mesh, const Placement& placement, Batch sta
                                  state.into == NONE ? multiplied : ~0u});
         }
         if (placement.outline) AddFringes(vertices, first, placement);
+        batch.isWhite = batch.isWhite && std::all_of(_vertices.begin() + static_cast<ptrdiff_t>(first), _vertices.end(),
+                                                     [](const UiVertex& vertex) { return vertex.color == ~0u; });
         batch.quads = _vertices.size() / 4 - batch.firstQuad;
     }
 }

@@ -23,6 +23,7 @@ public:
         int into = NONE;     // The shape that it draws, in place of the screen.
         int through = NONE;  // The shape through which it shows.
         bool grey = false;
+        bool isWhite = true;  // All its vertices are: the texture is shown as it is.
         Rect clip;
         std::shared_ptr<const Texture> texture;  // nullptr: plain colours.
         size_t firstQuad = 0, quads = 0;

@@ -17,6 +17,7 @@ struct Texture::Stored {
     }
     std::weak_ptr<const bool> owner;
     GLuint name = 0, frame = 0, depth = 0;
+    GLenum order = GL_RGBA;
     unsigned mipmappedVersion = 0;
     std::optional<Gpu::Filtering> filtering;
 };
@@ -52,6 +53,10 @@ GLuint Compile(GLenum kind, const std::string& source) {
     glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
     throw std::runtime_error(std::string("a shader does not compile: ") + reason);
 }
+
+void SwapRedAndBlue(Picture& picture) {
+    for (uint32_t& pixel : picture.pixels) pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 255) | (pixel & 255) << 16;
+}
 }  // namespace
 
 GLuint Gpu::MakeProgram(const std::string& vertexSource, const std::string& fragmentSource) {
@@ -75,7 +80,9 @@ Texture::Stored& Gpu::Store(const Texture& texture) {
     stored.owner = _lives;
     glGenTextures(1, &stored.name);
     glBindTexture(GL_TEXTURE_2D, stored.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture._size.x, texture._size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    if (_hasScreenOrder && texture._wantsScreenOrder) stored.order = GL_BGRA_EXT;
+    glTexImage2D(GL_TEXTURE_2D, 0, stored.order == GL_RGBA ? GL_RGBA8 : GL_BGRA_EXT, texture._size.x, texture._size.y,
+                 0, stored.order, GL_UNSIGNED_BYTE, nullptr);
     const GLint edge = texture._edge == Texture::Edge::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, edge);
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
@@ -103,9 +110,11 @@ void Gpu::Bind(const Texture& texture) {
     if (texture._version == 0 && !texture._stored) texture._waiting.emplace_back(ivec2(0), Picture(texture._size));
     Texture::Stored& stored = Store(texture);
     glBindTexture(GL_TEXTURE_2D, stored.name);
-    for (const auto& [at, part] : std::exchange(texture._waiting, {}))
-        glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, part.size.x, part.size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+    for (auto& [at, part] : std::exchange(texture._waiting, {})) {
+        if (stored.order != GL_RGBA) SwapRedAndBlue(part);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, part.size.x, part.size.y, stored.order, GL_UNSIGNED_BYTE,
                         part.pixels.data());
+    }
     if (texture._hasMipmaps) UpdateMipmaps(texture, stored);
 }
 

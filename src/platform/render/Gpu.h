@@ -46,6 +46,7 @@ private:
     void UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const;
 
     Filtering _filtering;
+    const bool _hasScreenOrder = IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     std::shared_ptr<const bool> _lives = std::make_shared<bool>();
 };
 

@@ -3,9 +3,10 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_resize.h>
 #include <stb/stb_image_write.h>
+#include <glm/common.hpp>
 
 #include <algorithm>
-#include <bit>
+#include <cstring>
 #include <memory>
 #include <stdexcept>
 
@@ -24,36 +25,53 @@ uint32_t Scaled(uint32_t pixel, uint32_t factor, uint32_t divisor) {
     return result;
 }
 
-// Calls `take` with each of `from` pixels in a line that pixel `index` of `to` covers, and with its share of it.
-void ForCovered(int index, int from, int to, auto take) {
-    const int begin = index * from, end = begin + from;  // In parts of which an old pixel has `to`.
-    for (int old = begin / to; old * to < end; ++old)
-        take(old,
-             static_cast<float>(std::min(end, (old + 1) * to) - std::max(begin, old * to)) / static_cast<float>(from));
-}
-
-// Each new pixel is the mean of what it covers: as sharp as if it had been drawn at that size, and without halos.
-// A window's first frame waits for this, and the library's general filter takes several times as long.
-Picture Reduced(const Picture& picture, ivec2 to) {
-    Picture result(to);
-    std::vector<glm::vec4> row(static_cast<size_t>(picture.size.x));
-    for (int y = 0; y < to.y; ++y) {
-        std::ranges::fill(row, glm::vec4(0));
-        ForCovered(y, picture.size.y, to.y, [&](int old, float share) {
-            const uint32_t* pixel = picture.pixels.data() + static_cast<size_t>(old) * row.size();
-            for (glm::vec4& sum : row)
-                if (const uint32_t bytes = *pixel++) sum += glm::vec4(std::bit_cast<glm::u8vec4>(bytes)) * share;
-        });
-        for (int x = 0; x < to.x; ++x) {
-            glm::vec4 sum(.5f);
-            ForCovered(x, picture.size.x, to.x,
-                       [&](int old, float share) { sum += row[static_cast<size_t>(old)] * share; });
-            result.At(x, y) = std::bit_cast<uint32_t>(glm::u8vec4(sum));
+// An old pixel of a line, and its share in a new one. The shares of each new pixel add up to WHOLE.
+struct Share {
+    static constexpr int WHOLE = 256;
+    int old;
+    uint16_t amount;
+    bool isLast;
+};
+std::vector<Share> SharesOf(int from, int to) {
+    std::vector<Share> shares;
+    for (int begin = 0; begin < from * to; begin += from) {  // In parts of which an old pixel has `to`.
+        for (int old = begin / to, given = 0; given < Share::WHOLE; ++old) {
+            const int reached = (std::min(from, (old + 1) * to - begin) * Share::WHOLE + from / 2) / from;
+            shares.push_back({old, static_cast<uint16_t>(reached - given), reached == Share::WHOLE});
+            given = reached;
         }
+    }
+    return shares;
+}
+}  // namespace
+
+// A window's first frame waits for this, and the library's general filter takes many times as long.
+Picture Picture::Reduced(ivec2 from, const Rows& rows, ivec2 to) {
+    Picture result(to);
+    uint32_t* next = result.pixels.data();
+    const std::vector<Share> across = SharesOf(from.x, to.x);
+    std::vector<uint16_t> sums(static_cast<size_t>(from.x) * 4);
+    for (const Share down : SharesOf(from.y, to.y)) {
+        const auto* byte = reinterpret_cast<const uint8_t*>(rows(down.old));
+        for (uint16_t& sum : sums) sum += static_cast<uint16_t>(*byte++ * down.amount);
+        if (!down.isLast) continue;
+        // Red beside blue and green beside alpha, with 32 bits for each.
+        constexpr uint64_t EVERY_OTHER = 0xffff'0000'ffff, HALVES = 0x8000'0000'8000;
+        uint64_t even = HALVES, odd = HALVES;
+        for (const Share& share : across) {
+            uint64_t channels = 0;
+            std::memcpy(&channels, &sums[static_cast<size_t>(share.old) * 4], sizeof channels);
+            even += (channels & EVERY_OTHER) * share.amount;
+            odd += (channels >> 16 & EVERY_OTHER) * share.amount;
+            if (!share.isLast) continue;
+            const uint64_t pairs = (even >> 16 & EVERY_OTHER) | (odd >> 16 & EVERY_OTHER) << 8;
+            *next++ = static_cast<uint32_t>(pairs | pairs >> 16);
+            even = odd = HALVES;
+        }
+        std::ranges::fill(sums, 0);
     }
     return result;
 }
-}  // namespace
 
 ivec2 Picture::SizeOf(std::string_view file) {
     ivec2 size{0};
@@ -98,9 +116,11 @@ Picture Picture::WhiteWithAlpha(ivec2 size, const uint8_t* alpha) {
 
 Picture Picture::Resized(ivec2 to) const {
     if (to == size) return *this;
-    if (to.x <= size.x && to.y <= size.y) return Reduced(*this, to);
+    if (to.x <= size.x && to.y <= size.y)
+        return Reduced(
+            size, [this](int y) { return &pixels[static_cast<size_t>(y * size.x)]; }, to);
     // The library is left only to enlarge: its filter fails an assertion for some reductions.
-    if (to.x < size.x || to.y < size.y) return Reduced(*this, glm::min(to, size)).Resized(to);
+    if (to.x < size.x || to.y < size.y) return Resized(glm::min(to, size)).Resized(to);
     Picture result(to);
     stbir_resize_uint8_generic(reinterpret_cast<const uint8_t*>(pixels.data()), size.x, size.y, 0,
                                reinterpret_cast<uint8_t*>(result.pixels.data()), to.x, to.y, 0, 4, 3,

@@ -5,6 +5,7 @@
 #include <glm/vec2.hpp>
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,9 @@ struct Picture {
 
     static Picture WhiteWithAlpha(ivec2 size, const uint8_t* alpha);
     Picture Resized(ivec2 to) const;
+    // Each new pixel is the mean of what it covers: as sharp as if it had been drawn at that size, and without halos.
+    using Rows = std::function<const uint32_t*(int y)>;  // Asked from the top down.
+    static Picture Reduced(ivec2 from, const Rows& rows, ivec2 to);
 
     uint32_t& At(int x, int y) { return pixels[static_cast<size_t>(y * size.x + x)]; }
     uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y * size.x + x)]; }

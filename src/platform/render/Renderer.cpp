@@ -43,11 +43,12 @@ constexpr const char* BLUR = R"(
     void main() { result = texture(picture, uv) * 0.25 + pair(1.0) * 0.205 + pair(2.0) * 0.12 + pair(3.0) * 0.05; })";
 
 // A software driver pays for every step with every pixel, so each kind of batch has a shader with just its own.
-enum Step { TEXTURED = 1, GREY = 2, MASKED = 4, ALL_STEPS = 7 };
+enum Step { TEXTURED = 1, GREY = 2, MASKED = 4, TINTED = 8, ALL_STEPS = 15 };
 std::string QuadColors(int steps) {
     std::string source =
         "uniform sampler2D picture, sheet; in vec2 uv, onSheet; in vec4 color; out vec4 result; void main() {";
-    source += steps & TEXTURED ? "result = texture(picture, uv) * color;" : "result = color;";
+    source += steps & TEXTURED ? "result = texture(picture, uv);" : "result = color;";
+    if (steps & TINTED) source += "result *= color;";
     if (steps & GREY) source += "result.rgb = vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11)));";
     if (steps & MASKED) source += "result *= texture(sheet, onSheet).a;";
     return source + "}";
@@ -152,7 +153,9 @@ struct Renderer::Painter {
         const ivec2 a(batch.clip.min * scale + offset + .5f), b(batch.clip.max * scale + offset + .5f);
         glScissor(a.x, std::min(a.y, b.y), b.x - a.x, std::abs(b.y - a.y));
         const bool masked = batch.through != DrawList::NONE;
-        Program& program = Use((batch.texture ? TEXTURED : 0) | (batch.grey ? GREY : 0) | (masked ? MASKED : 0));
+        const bool isCopied = batch.isWhite && !batch.grey && !masked;
+        Program& program = Use((batch.texture ? TEXTURED | (isCopied ? 0 : TINTED) : 0) | (batch.grey ? GREY : 0) |
+                               (masked ? MASKED : 0));
         program.toClip.Set({2.f * scale / targetSize, 2.f * offset / targetSize - 1.f});
         if (masked) {
             const DrawList::Shape& shape = list.ShapeAt(batch.through);

@@ -5,6 +5,7 @@
 #include "base/Xml.h"
 #include "platform/assets/Assets.h"
 #include "platform/render/Icon.h"
+#include "platform/render/PackedPicture.h"
 
 #include <map>
 
@@ -17,10 +18,13 @@ constexpr const char* FLAGS_FOLDER = "/usr/share/iso-flags-png-320x240/";
 constexpr vec2 ICON_SIZE{32, 32}, FLAG_SIZE{64, 48};
 
 // The file is read again for each size: that is rare, and its pixels take no memory meanwhile.
-Sprite::Draw DrawAsset(std::string path) {
+Sprite::Draw DrawPng(std::string path) {
     return [path = std::move(path)](ivec2 pixels) {
         return Picture::Decode(ReadAsset(path).value_or("")).Resized(pixels);
     };
+}
+Sprite::Draw DrawPacked(std::string path) {
+    return [path = std::move(path)](ivec2 pixels) { return UnpackPicture(ReadAsset(path).value_or(""), pixels); };
 }
 
 SpriteRef ReadDrawing(const std::string& name, std::string text) {
@@ -34,7 +38,7 @@ SpriteRef ReadDrawing(const std::string& name, std::string text) {
     if (border[0] + border[2] > size.x || border[1] + border[3] > size.y)
         file.Fail(root, "data-border: wider than the picture");
     return std::make_shared<Sprite>(name, size, Sprite::Border{border[0], border[1], border[2], border[3]},
-                                    DrawAsset("drawn/" + name + ".png"));
+                                    DrawPacked("made-pictures/" + name + ".pixels"));
 }
 
 SpriteRef ReadIcon(const std::string& name) {
@@ -57,7 +61,7 @@ SpriteRef Read(const std::string& name) {
     if (const auto file = ReadAsset(path + ".png")) {
         const ivec2 size = Picture::SizeOf(*file);
         if (size.x <= 0) throw std::runtime_error(path + ".png: no picture that can be read");
-        return std::make_shared<Sprite>(name, vec2(size), Sprite::Border{}, DrawAsset(path + ".png"));
+        return std::make_shared<Sprite>(name, vec2(size), Sprite::Border{}, DrawPng(path + ".png"));
     }
     if (auto text = ReadAsset(path + ".svg")) return ReadDrawing(name, std::move(*text));
     if (name.starts_with(ICONS)) return ReadIcon(name);

@@ -29,6 +29,10 @@ public:
     // For what is seen from any distance. The smaller levels follow every change by themselves.
     void UseMipmaps() { _hasMipmaps = true; }
 
+    // For what is laid flat on the screen, and is never the end of multisampling. A software driver is several times as
+    // fast with it when its bytes lie in the screen's order.
+    void UseScreenOrder() { _wantsScreenOrder = true; }
+
     // With a white pixel at 0, 0 plain rectangles can be drawn in one go with what shows the texture.
     void MakeCornerWhite() {
         Write({0, 0}, Picture({1, 1}, ~0u));
@@ -42,7 +46,7 @@ private:
 
     ivec2 _size;
     Edge _edge = Edge::CLAMP;
-    bool _hasWhiteCorner = false, _hasMipmaps = false;
+    bool _hasWhiteCorner = false, _hasMipmaps = false, _wantsScreenOrder = false;
     mutable unsigned _version = 0;
     mutable std::vector<std::pair<ivec2, Picture>> _waiting;
     mutable std::shared_ptr<Stored> _stored;

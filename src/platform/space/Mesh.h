@@ -23,6 +23,8 @@ public:
     static MeshRef Everything();
 
     const MeshData& Data() const { return _data; }
+    // For a large one that is only ever drawn: its vertices and indices go once the renderer has them.
+    void LeaveToRenderer() const { _isLeftToRenderer = true; }
     void Set(MeshData data);                         // May be called in every frame.
     void SwapVertices(std::vector<Vertex>& others);  // As many as it has; the triangles stay.
 
@@ -39,7 +41,8 @@ private:
     struct Stored;
     void Measure();
 
-    MeshData _data;
+    mutable MeshData _data;
+    mutable bool _isLeftToRenderer = false;
     std::vector<Bounds> _partBounds;
     Bounds _bounds;
     float _reach = 0;

@@ -19,6 +19,7 @@ public:
     void Start() override {
         for (BuildingWorldView* view : GetAllInChildren<BuildingWorldView>(GetObject())) _plots.push_back({view, {}});
         ShowBakedModel(*_land, LAND, {});
+        if (_land->GetMesh()) _land->GetMesh()->LeaveToRenderer();
         ChangeBuildingMeshes();
         Game::ServerEventSystem().Add(ServerCmd::BuildingLevelChangeEvent, this,
                                       &BuildingMeshChanger::ChangeBuildingMeshes);

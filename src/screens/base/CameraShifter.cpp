@@ -77,8 +77,18 @@ void CameraShifter::Update() {
         _inertialZoom -= _inertialZoom * zoomed;
         ClampPositions(seconds);
     }
+    HoldStillForWindow();
     _lastPose = _pose;
     Show();
+}
+
+// While a window comes in, the frames belong to it: the base keeps the picture that it has.
+void CameraShifter::HoldStillForWindow() {
+    constexpr double WINDOW_COMES_SECONDS = .3;
+    const double now = GetWorld().clock.RealNow();
+    if (!Game::WindowsManager().HasOpenedWindow(false)) _lastSeenFree = now;
+    const bool isComing = now > _lastSeenFree && now < _lastSeenFree + WINDOW_COMES_SECONDS;
+    _camera->SetFrozen(isComing && _state == State::FREE && _pose == _lastPose);
 }
 
 void CameraShifter::OnBeginDrag(PointerEventData& data) {

@@ -50,6 +50,8 @@ public:
         float distance = 0;  // For a wide screen: a narrower one steps back.
         float pitch = 30;
         float offset = 0;  // Metres by which it looks past that point, to its left.
+
+        bool operator==(const Pose&) const = default;
     };
     const Pose& GetPose() const { return _pose; }
 
@@ -57,6 +59,7 @@ private:
     enum class State { FREE, FOCUSING, FOCUSED, UNFOCUSING };
 
     Object* BuildingAt(vec2 pixel) const;
+    void HoldStillForWindow();
     void DragByMouse(const PointerEventData& data);
     void DragByFingers(const std::vector<vec2>& fingers);
     void DragMe(vec2 pixels);
@@ -90,6 +93,7 @@ private:
     State _state = State::FREE;
     Weak<BuildingWorldView> _focusTarget;
     bool _isInputNow = false;
+    double _lastSeenFree = 0;  // Of windows.
     std::vector<vec2> _oldInputPositions;
     vec3 _inertialVector{0};   // For each second,
     float _inertialAngle = 0;  // as well.

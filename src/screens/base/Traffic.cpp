@@ -49,8 +49,9 @@ public:
         if (input.Delta() != vec2(0) || input.WheelDelta() != vec2(0)) _lastSeen = clock.RealNow();
         const Renderer* renderer = Renderer::Of(GetWorld());
         const double patience = !renderer ? 0 : renderer->IsSoftware() ? PATIENCE_OF_PROCESSOR : PATIENCE_OF_CARD;
-        const bool lives = clock.RealNow() - _lastSeen < patience && !Game::WindowsManager().HasOpenedWindow(false);
+        const bool lives = clock.RealNow() - _lastSeen < patience;
         _pace = std::clamp(_pace + clock.Delta() * (lives ? 1 : -2), 0.f, 1.f);
+        if (Game::WindowsManager().HasOpenedWindow(false)) _pace = 0;
         if (_pace == 0) return;
         _seconds += _pace * clock.Delta();
         Place();

@@ -3,6 +3,7 @@
 #include "platform/render/Atlas.h"
 #include "platform/render/DrawList.h"
 #include "platform/render/Icon.h"
+#include "platform/render/PackedPicture.h"
 #include "platform/system/Display.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/MeshEffects.h"
@@ -41,6 +42,20 @@ TEST(Picture, CanBecomeNarrowerAndHigherAtOnce) {
     const Picture picture({300, 4}, RED);
     for (int width = 1; width <= 310; ++width)
         EXPECT_THAT(picture.Resized({width, 5}).pixels, testing::Each(RED)) << width;
+}
+
+TEST(Picture, IsUnpackedAtAnySizeAndNeverFromHalfAFile) {
+    Picture picture({601, 333}, RED);
+    std::fill(picture.pixels.begin() + 601 * 166, picture.pixels.end(), BLUE);
+    const std::string file = PackPicture(picture);
+    EXPECT_EQ(UnpackPicture(file, picture.size).pixels, picture.pixels);
+    for (const ivec2 size : {ivec2(301, 167), ivec2(200, 111), ivec2(3, 4), ivec2(700, 40)}) {
+        const Picture unpacked = UnpackPicture(file, size);
+        ASSERT_EQ(unpacked.size, size);
+        EXPECT_EQ(unpacked.pixels.front(), RED);
+        EXPECT_EQ(unpacked.pixels.back(), BLUE);
+    }
+    EXPECT_THROW(UnpackPicture(file.substr(0, file.size() / 2), {8, 8}), std::runtime_error);
 }
 
 TEST(Render, BlendsInTreeOrderWithAlphaAndMaterials) {

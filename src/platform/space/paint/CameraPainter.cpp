@@ -21,8 +21,9 @@ constexpr float BLURRED_OVERLAP = 5;  // Metres that are both sharp and blurred:
 constexpr std::chrono::milliseconds REHEARSAL_TIME{12};
 constexpr ivec2 REHEARSAL_SIZE(24, 18);
 
-void Keep(std::shared_ptr<Texture>& texture, ivec2 size) {
+Texture& Keep(std::shared_ptr<Texture>& texture, ivec2 size) {
     if (!texture || texture->Size() != size) texture = std::make_shared<Texture>(size);
+    return *texture;
 }
 
 void Clear(const Color& color) {
@@ -39,6 +40,7 @@ void CopyToBound(ivec2 size, ivec2 to) {
 struct Camera::Film {
     std::shared_ptr<Texture> picture;           // Of a camera of the screen.
     std::shared_ptr<Texture> distant, blurred;  // Of a close-up.
+    bool isMultisampled = false;
 
     // For edges that are smoothed over time.
     std::shared_ptr<Texture> fresh, past;
@@ -112,9 +114,12 @@ bool CameraPainter::Update(Camera& camera, bool isOnScreen) {
     if (!camera._film) camera._film = std::make_shared<Camera::Film>();
     Camera::Film& film = *camera._film;
     const View view = camera.GetView();
-    if (isOnScreen && (!film.picture || film.picture->Size() != view.size)) {
+    const bool isMultisampled = IsMultisampled(camera);
+    if (isOnScreen && (!film.picture || film.picture->Size() != view.size || film.isMultisampled != isMultisampled)) {
         film = {};
+        film.isMultisampled = isMultisampled;
         Keep(film.picture, view.size);
+        if (camera.edges == Camera::Edges::OverTime && !isMultisampled) film.picture->UseScreenOrder();
         camera.Redraw();
     }
     if (camera._isFrozen && camera._signature) return false;
@@ -122,7 +127,7 @@ bool CameraPainter::Update(Camera& camera, bool isOnScreen) {
     DrawQueue queue = _space.Collect(camera, view);
     const uint64_t signature = SignatureOf(queue, camera);
     const bool rests = std::exchange(camera._signature, signature) == signature;
-    const Shot shot{camera.background, IsMultisampled(camera)};
+    const Shot shot{camera.background, isMultisampled};
     if (isOnScreen && camera.edges == Camera::Edges::OverTime && !shot.multisampled) {
         if (rests && film.rested >= SETTLING_PICTURES) return false;
         TakeOverTime(camera, queue, rests);
@@ -177,7 +182,7 @@ void CameraPainter::TakeOverTime(Camera& camera, DrawQueue& queue, bool rests) {
     Camera::Film& film = *camera._film;
     const View& view = queue.GetView();
     Keep(film.fresh, view.size);
-    Keep(film.past, view.size);
+    Keep(film.past, view.size).UseScreenOrder();
     const vec2 shift = glm::fract(static_cast<float>(film.taken % 1024) * EVEN_STEPS + .5f) - .5f;
     Take(queue, *film.fresh, {camera.background, false, shift});
 

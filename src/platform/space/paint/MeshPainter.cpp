@@ -189,6 +189,10 @@ void MeshPainter::Bind(const Mesh& mesh) {
         Upload(GL_ELEMENT_ARRAY_BUFFER, mesh.Data().indices, isNew);
     }
     if (!isNew) return;
+    if (mesh._isLeftToRenderer) {
+        mesh._data.vertices = std::vector<Vertex>();
+        mesh._data.indices = std::vector<uint32_t>();
+    }
     GLuint index = 0;
     for (const size_t offset :
          {offsetof(Vertex, position), offsetof(Vertex, normal), offsetof(Vertex, color), offsetof(Vertex, uv)}) {
