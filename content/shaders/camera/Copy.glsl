@@ -13,7 +13,7 @@ void main() {
 --- pixel
 uniform sampler2D picture;
 vec4 Copied() {
-#if SAME_SIZE && SOFTENED
+#if SAME_SIZE
     vec4 own = texelFetch(picture, ivec2(place * pictureSize), 0);
 #else
     vec4 own = texture(picture, place);
