@@ -39,7 +39,7 @@ PvPTournamentManager::PvPTournamentManager() {
 }
 
 void PvPTournamentManager::Reset() {
-    _record = nullptr;
+    _currentTournamentSchedule = nullptr;
     _tournamentId = -1;
     _tierNumber = 0;
     _tournamentSchedule.Reset();
@@ -132,7 +132,7 @@ void PvPTournamentManager::CreatePlayoff() {
 
 bool PvPTournamentManager::IsParticipantsReady() const {
     const auto* tier = CurrentTournamentTierParam();
-    return _record && tier && _record->schedule().participants_size() == tier->Stage->Participants;
+    return _currentTournamentSchedule && tier && _currentTournamentSchedule->schedule().participants_size() == tier->Stage->Participants;
 }
 
 int64_t PvPTournamentManager::GetTournamentStartTime() const { return GetTimeToServerEndTime(_tournamentStartTime); }
@@ -145,14 +145,14 @@ void PvPTournamentManager::OnStart(const std::shared_ptr<vamra::PvPTournament>& 
 
 void PvPTournamentManager::OnChange(const std::shared_ptr<vamra::PvPTournament>& record) {
     if (!record) return;
-    const int64_t ours = _record ? _record->schedule_id() : -1;
+    const int64_t ours = _currentTournamentSchedule ? _currentTournamentSchedule->schedule_id() : -1;
     if (record->schedule_id() == ours) return UpdateTournamentSchedule(record);
     Log(LogLevel::Error,
         Format("ATTENTION!!!! WRONG TournamentChange ID: {0}  OURS: {1}", record->schedule_id(), ours));
 }
 
 void PvPTournamentManager::UpdateTournamentSchedule(const std::shared_ptr<vamra::PvPTournament>& record) {
-    _record = record;
+    _currentTournamentSchedule = record;
     _tournamentSchedule.UpdateTournamentSchedule(ScheduleOf(record));
     if (!std::exchange(_tournamentSchedule.IsNewTime, false)) return;
     StopTimer();

@@ -29,7 +29,7 @@ public:
     void LeaveTournament();                                             // Not while he is still in the running.
 
     bool IsInTournament() const { return _isInTournament; }
-    bool IsTournamentStarted() const { return _record != nullptr; }
+    bool IsTournamentStarted() const { return _currentTournamentSchedule != nullptr; }
     bool IsParticipantsReady() const;
     bool IsCupReceivedOnStart() const { return _isCupReceivedOnStart; }
     int TournamentId() const { return _tournamentId; }  // -1 for none.
@@ -72,7 +72,7 @@ private:
     void OnAutoTechWin(const std::shared_ptr<vamra::MatchFinish>& finish);
     void OnTimerTick();
 
-    std::shared_ptr<vamra::PvPTournament> _record;
+    std::shared_ptr<vamra::PvPTournament> _currentTournamentSchedule;
     ClientPvPTournamentSchedule _tournamentSchedule;
     std::vector<std::shared_ptr<vamra::MatchFinish>> _autoTechWins;  // Not shown yet.
     MatchRequest _matchRequest;

@@ -18,6 +18,11 @@ namespace {
 const tables::QuestParam* RowOf(int id) { return Game::Parameters().QuestsParams.GetParamById(id); }
 const tables::PacksParameters& Packs() { return Game::Parameters().PacksParameters; }
 const char* KindOf(vamra::QuestType type) { return type == vamra::DAILY ? "daily quest" : "achievement"; }
+
+void ReportProgressInSocial(int questId) {
+    if (const tables::QuestParam* row = RowOf(questId); row && !row->AchievementId.empty())
+        GamingService::ReportProgress(row->AchievementId, 100);
+}
 }  // namespace
 
 void QuestsManager::InitFromProfile(const std::shared_ptr<vamra::Quests>& quests) {
@@ -85,13 +90,9 @@ void QuestsManager::TakeBook(const vamra::Quests& book) {
 
 void QuestsManager::UpdateSocialAchievements(const vamra::Quests& book) const {
     if (!GamingService::IsAuthorized()) return;
-    const auto report = [](int id) {
-        if (const tables::QuestParam* row = RowOf(id); row && !row->AchievementId.empty())
-            GamingService::ReportProgress(row->AchievementId, 100);
-    };
     for (const auto& quest : _activeQuests)
-        if (quest->Completed()) report(quest->Id());
-    for (const int id : book.closed_quests()) report(id);
+        if (quest->Completed()) ReportProgressInSocial(quest->Id());
+    for (const int id : book.closed_quests()) ReportProgressInSocial(id);
 }
 
 // The server hears of it once for a device.

@@ -30,12 +30,14 @@ namespace client {
 namespace {
 
 constexpr const char* SHOW_REVIEW_KEY = "ShowReview";
+constexpr const char* LEVEL_UP_KEY = "LevelUp";
 constexpr int LevelUpToShowReview[] = {3, 4, 5};
 
-std::string LevelUpFlag(int level) { return "LevelUp" + ToText(level); }
+std::string LevelUpFlag(int level) { return LEVEL_UP_KEY + ToText(level); }
+void SetShowReview(bool enable) { Game::Preferences().SetInt(SHOW_REVIEW_KEY, enable); }
 
 bool IsShowReviewEnabled() {
-    if (!Game::Preferences().Has(SHOW_REVIEW_KEY)) Game::Preferences().SetInt(SHOW_REVIEW_KEY, 1);
+    if (!Game::Preferences().Has(SHOW_REVIEW_KEY)) SetShowReview(true);
     return Game::Preferences().GetInt(SHOW_REVIEW_KEY) == 1;
 }
 
@@ -64,7 +66,7 @@ void AskAboutRating(const std::string& step, std::function<void()> yes, std::fun
 void OfferPage(const std::string& step, const std::string& address, void (*open)()) {
     if (address.empty()) return;
     AskAboutRating(step, [open] {
-        Game::Preferences().SetInt(SHOW_REVIEW_KEY, 0);
+        SetShowReview(false);
         open();
     });
 }

@@ -150,42 +150,42 @@ private:
 class WTMapZoneController : public Component {
 public:
     void Describe(Description& d) override {
-        d("zones", _curZone)("_cameraShifter", _cameraShifter)("_title", _title);
+        d("zones", _curZonesGroup)("_cameraShifter", _cameraShifter)("_title", _title);
         d("BackClick", &WTMapZoneController::BackClick);
     }
     void Start() override {
         std::vector<std::string> rows(1);
         for (const char letter : ReadAsset("maps/world.txt").value_or(""))
             letter == '\n' ? void(rows.emplace_back()) : rows.back().push_back(letter);
-        _curZone->Build(rows);
+        _curZonesGroup->Build(rows);
         _cameraShifter->NewZoneSelected.Add(this, &WTMapZoneController::SubZoneSelected);
         _cameraShifter->GoToParentZone.Add(this, &WTMapZoneController::GoToParentZone);
-        Enter(*_curZone, true);
+        Enter(*_curZonesGroup, true);
     }
 
 private:
     void SubZoneSelected(WTMapZone& zone) {
-        if (zone.ParentZone != _curZone) return;
+        if (zone.ParentZone != _curZonesGroup) return;
         ShowDivided(zone, true);
         Enter(zone, false);
     }
     void GoToParentZone() {
-        if (!_curZone->ParentZone) return;
-        ShowDivided(*_curZone, false);
-        Enter(*_curZone->ParentZone, false);
+        if (!_curZonesGroup->ParentZone) return;
+        ShowDivided(*_curZonesGroup, false);
+        Enter(*_curZonesGroup->ParentZone, false);
     }
     static void ShowDivided(WTMapZone& zone, bool divided) {
         zone.GetObject().SetActive(!divided || zone.SubZones.empty());
         for (const auto& part : zone.SubZones) part->GetObject().SetActive(divided);
     }
     void Enter(WTMapZone& zone, bool atOnce) {
-        _curZone = &zone;
+        _curZonesGroup = &zone;
         _title->SetAlias(zone.Key);
         _cameraShifter->GoToZone(zone, atOnce);
     }
-    void BackClick() { _curZone->ParentZone ? GoToParentZone() : Game::SceneLoader().LoadScene("Main", false); }
+    void BackClick() { _curZonesGroup->ParentZone ? GoToParentZone() : Game::SceneLoader().LoadScene("Main", false); }
 
-    Weak<WTMapZone> _curZone;
+    Weak<WTMapZone> _curZonesGroup;
     Weak<WTCameraShifter> _cameraShifter;
     Weak<TovikUIText> _title;
 };
