@@ -231,11 +231,16 @@ TEST(Shop, WhatIsNotForSaleOrNotPaidIsRefusedAndChangesNothing) {
 TEST(Shop, AKitThatIsWonTwiceIsPaidOut) {
     LocalGame game;
     game.Change([](server::Request& request) {
-        EXPECT_THAT(server::OpenPack(request, 21).tshirts(), ElementsAre(101));
+        const vamra::ShopPack first = server::OpenPack(request, 21);
+        EXPECT_THAT(first.tshirts(), ElementsAre(101));
         const vamra::ShopPack again = server::OpenPack(request, 21);
         EXPECT_THAT(again.tshirts(), IsEmpty());
         EXPECT_EQ(again.tshirt_compensations(0).type(), 101);
-        EXPECT_EQ(again.resource_updates().resource_updates().rbegin()->delta(), 25);
+        const auto boosters = [](const vamra::ShopPack& pack) {  // The client reads the first entry of a kind only.
+            const auto& gains = pack.resource_updates().resource_updates();
+            return std::ranges::find(gains, vamra::BOOSTERS, &vamra::ResourceUpdate::type)->delta();
+        };
+        EXPECT_EQ(boosters(again), boosters(first) + 25);
     });
 }
 

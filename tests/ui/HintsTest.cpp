@@ -147,8 +147,8 @@ TEST_F(Hints, ATournamentShowsItsRoundsAndItsPackUntilTheTierIsWon) {
     data.TierParams = &Game::Parameters().PvPTournamentParameters.Tournaments.at(0).Tiers.at(0);
     data.EventParam = &Game::Parameters().TouramentEventsParam.PvpTournamentsEvents.at(0);
     const auto before = Show(data);
-    EXPECT_THAT(before, IsSupersetOf({"Bronze cup pack", "Semi-final"}));
-    EXPECT_THAT(before, Not(Contains("Quarter-final")));
+    EXPECT_THAT(before, IsSupersetOf({"Bronze cup pack", "Quarter-final"}));
+    EXPECT_THAT(before, Not(Contains("Round of 16")));
 
     auto& won = *Game::DetailedProfile()->mutable_pvp_tournaments()->add_event_tiers();
     won.set_key(data.EventParam->EventId);

@@ -132,7 +132,8 @@ void PvPTournamentManager::CreatePlayoff() {
 
 bool PvPTournamentManager::IsParticipantsReady() const {
     const auto* tier = CurrentTournamentTierParam();
-    return _currentTournamentSchedule && tier && _currentTournamentSchedule->schedule().participants_size() == tier->Stage->Participants;
+    return _currentTournamentSchedule && tier &&
+           _currentTournamentSchedule->schedule().participants_size() == tier->Stage->Participants;
 }
 
 int64_t PvPTournamentManager::GetTournamentStartTime() const { return GetTimeToServerEndTime(_tournamentStartTime); }
