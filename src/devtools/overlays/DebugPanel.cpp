@@ -159,7 +159,7 @@ private:
             const auto graph = [&](float fromHeight, float toHeight, const Color& color) {
                 Line(OnGrass(from->Coords) + vec3(0, fromHeight, 0), OnGrass(to->Coords) + vec3(0, toHeight, 0), color);
             };
-            if (_panel->IsDrawSegments()) graph(0, 0, from->Animation ? RED : WHITE);
+            if (_panel->IsDrawSegments()) graph(0, 0, from->Deed() ? RED : WHITE);
             if (_panel->IsDrawAngleGraphOnly())
                 graph(glm::mod(from->ViewAngle, 360.f) / 120, glm::mod(to->ViewAngle, 360.f) / 120, VIOLET);
             else if (_panel->IsDrawSegmentGraph())
