@@ -134,11 +134,13 @@ private:
             if (!goesOn || !(always || from->Deed())) continue;
 
             const AnimationVamra* clip = from->Deed();
+            const bool isBeaten = from->State == engine::InstantUnitState::GK_JUMP;  // He is not to touch the ball.
             if (clip && std::exchange(counted, clip) != clip) ++_uses[clip->Name()];
             for (int sample = 0; sample < SAMPLES; ++sample) {
                 const Playhead at{_frames, _frame, static_cast<float>(sample) / SAMPLES};
                 body.Update(at, unit);
-                if (sample == 0 && clip && clip->EventTime() == static_cast<float>(_frame - at.From().StartFrameIndex))
+                if (sample == 0 && clip && !isBeaten &&
+                    clip->EventTime() == static_cast<float>(_frame - at.From().StartFrameIndex))
                     MeasureContact(*clip, body, at.From());
                 if (sample == 0) MeasureBodyStep(body, trail);
                 MeasureSample(body, at, trail);

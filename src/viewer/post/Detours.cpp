@@ -36,7 +36,7 @@ void EaseOff(const UnitMoment& at, glm::vec2 shift, int direction, int frames) {
             unit->Coords += shift * (1 - glm::smoothstep(0.f, static_cast<float>(frames), static_cast<float>(count)));
 }
 
-int FramesToCover(glm::vec2 shift) { return 3 + Ceil(glm::length(shift) / EXTRA_STEP); }
+int FramesToCover(glm::vec2 shift) { return 3 + Ceil(1.5f * glm::length(shift) / EXTRA_STEP); }
 }  // namespace
 
 glm::vec2 StepTowards(glm::vec2 from, glm::vec2 to, float most) {

@@ -2,6 +2,8 @@
 #include "viewer/post/AnimationAdder.h"
 #include "viewer/post/Detours.h"
 
+#include <algorithm>
+
 // Protests, celebrations, the wall and the referee.
 namespace client {
 
@@ -19,10 +21,26 @@ std::pair<engine::GameEventType, const engine::Footballer*> FindBooking(const Un
     return {YELLOW_CARD, nullptr};
 }
 
+// On his own side of the man, unless somebody stands or lies there.
+glm::vec2 PlaceForBooking(const UnitMoment& referee, const UnitMoment& booked) {
+    constexpr float FACE_TO_FACE = 2, ROOM = 2;  // Metres.
+    const auto placeAt = [&](float aside) {
+        return booked.Place() + Direction(GetAngleNorm(booked.Place(), referee.Place()) + aside) * FACE_TO_FACE;
+    };
+    const auto roomAt = [&](float aside) {
+        float room = ROOM;
+        for (const auto& [footballer, unit] : FrameAt(booked.frames, booked.frame).FootballersInfo)
+            if (footballer != booked.footballer && footballer != referee.footballer)
+                room = std::min(room, glm::distance(unit.Coords, placeAt(aside)));
+        return room;
+    };
+    return placeAt(std::ranges::max(std::array{0.f, 35.f, -35.f, 70.f, -70.f, 105.f, -105.f}, {}, roomAt));
+}
+
 // The engine's referee books from wherever he is. This one has set off early enough to stand before the man.
-void RunUpTo(const UnitMoment& referee, glm::vec2 booked) {
-    constexpr float FACE_TO_FACE = 2, STRIDE = .75f;  // Metres, and metres a frame.
-    referee.Unit().Coords = StepTowards(booked, referee.Place(), FACE_TO_FACE);
+void RunUpTo(const UnitMoment& referee, const UnitMoment& booked) {
+    constexpr float STRIDE = .75f;  // Metres a frame.
+    referee.Unit().Coords = PlaceForBooking(referee, booked);
     for (int offset = -1; referee.frame + offset >= referee.stretch.StartFrame; --offset) {
         const glm::vec2 place = StepTowards(referee.Place(offset + 1), referee.Place(offset), STRIDE);
         if (std::exchange(referee.Unit(offset).Coords, place) == place) break;
@@ -93,7 +111,7 @@ AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at) {
     constexpr float IN_HAND_BEFORE = 3.5f, YELLOW_BEFORE_RED = 4;
     const auto [card, booked] = FindBooking(at);
     const glm::vec2 facing = booked ? at.Of(booked).Place(RAISED_AFTER) : at.Unit().Sight;
-    if (booked) RunUpTo(at, facing);
+    if (booked) RunUpTo(at, at.Of(booked).Later(RAISED_AFTER));
     for (int offset = 1; at.frame + offset <= at.stretch.EndFrame; ++offset)  // A cut follows every card.
         at.Unit(offset).Coords = at.Place();
     const auto clip = _animationBuilder.BuildAnimation<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER,

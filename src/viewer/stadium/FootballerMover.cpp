@@ -14,7 +14,14 @@ constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MO
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30, RELIVED_STEPS = 3;
 constexpr int FRAMES_TO_AIM_A_STRIDE = 5;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
+constexpr float LYING = .45f;                                        // With his hips lower than this.
 constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
+
+// How he turns: the spring that pulls him round, and degrees a second at most.
+struct Agility {
+    float stiffness, fastest;
+};
+constexpr Agility ON_THE_SPOT{15, 520}, ON_HIS_WAY{26, 800}, IN_A_CLIP{36, 800}, FOR_A_CONTACT{60, 1100};
 
 float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
@@ -110,6 +117,8 @@ void FootballerMover::Step(const Moment& now, float seconds) {
     _pose = _stance.Solve(FootballerBody::Get().skeleton);
 }
 
+bool FootballerMover::IsLying() const { return _stance[Stance::HIPS].y < LYING; }
+
 int32_t FootballerMover::RestingState(const Moment& now) const {
     using enum engine::InstantUnitState;
     if (_holdsBall) return IDLE_WITH_BALL_HASH;
@@ -155,14 +164,19 @@ void FootballerMover::WatchDog(const Moment& now, int32_t resting) {
 }
 
 void FootballerMover::MoveFootballerWithAnimation(const Moment& now, const AnimationVamra& clip, float seconds) {
-    const bool liesDown = _stance[Stance::HIPS].y < .45f;
+    // Getting up and going down take their time.
+    const FigureState* state = FootballerBody::Get().motions.Find(clip.HashName());
+    const bool beginsLying = state && state->At(0, state->dials)[Stance::HIPS].y < LYING;
     const float untilEvent = (clip.EventTime() - now.time) / FRAMES_PER_SECOND;
-    const float slowest = liesDown ? 4 * CLIP_FADE : CLIP_FADE;
+    const float slowest = IsLying() != beginsLying ? 4 * CLIP_FADE : CLIP_FADE;
     const float fade = untilEvent > 0 || clip.HasContact() ? std::clamp(untilEvent * .7f, 0.f, slowest) : slowest;
     _animator.CrossFade(clip.HashName(), seconds == 0 ? 0 : fade, clip.GetNormalizedTime(now.time));
     for (const BlendParam& parameter : clip.BlendParams())
         _animator.SetFloat(FigureHash(parameter.Name), parameter.Value);
+    if (clip.HasContact()) FindTouch(now, clip);
+}
 
+void FootballerMover::FindTouch(const Moment& now, const AnimationVamra& clip) {
     const FigureAnimator::Playing& playing = _animator.Latest();
     const float event = playing.state->motion->Mark("event").value_or(0);
     const float touch = playing.state->motion->Mark("touch").value_or(event);
@@ -205,9 +219,9 @@ void FootballerMover::Turn(const Moment& now, float seconds) {
         if (now.speed > 3 && _clip->CoreAnimation().EndAnimation() == LoopAnimation::Run)
             wanted = travel + std::clamp(Wrapped(wanted - travel), -50.f, 50.f);
     }
-    const float fastest = _stance[Stance::HIPS].y <= .45f ? 0 : isBound ? 1100 : moves ? 800 : 520;
-    _facing.Pull(Wrapped(wanted - _facing.value), isBound ? 60 : _clip ? 36 : moves ? 26 : 15, 1, seconds);
-    _facing.rate = std::clamp(_facing.rate, -fastest, fastest);
+    const Agility agility = isBound ? FOR_A_CONTACT : _clip ? IN_A_CLIP : moves ? ON_HIS_WAY : ON_THE_SPOT;
+    _facing.Pull(Wrapped(wanted - _facing.value), agility.stiffness, 1, seconds);
+    _facing.rate = IsLying() ? 0 : std::clamp(_facing.rate, -agility.fastest, agility.fastest);
     _facing.Move(seconds);
     if (_frame < 0 && _clip) _facing.value = wanted;  // His first moment.
 

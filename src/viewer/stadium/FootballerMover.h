@@ -37,7 +37,9 @@ private:
     void Step(const Moment& now, float seconds);
     void ChooseState(const Moment& now, float seconds);
     void MoveFootballerWithAnimation(const Moment& now, const AnimationVamra& clip, float seconds);
+    void FindTouch(const Moment& now, const AnimationVamra& clip);
     void WatchDog(const Moment& now, int32_t resting);
+    bool IsLying() const;
     int32_t RestingState(const Moment& now) const;
     void SetupMovement(const Moment& now, float seconds);
     void Turn(const Moment& now, float seconds);
