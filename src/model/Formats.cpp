@@ -56,12 +56,6 @@ std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber) {
     return minute <= end ? ToText(minute) + "`" : Format("{0}`+{1}`", end, minute - end);
 }
 
-std::string NumberWithSpaces(int64_t number) {
-    std::string text = ToText(number);
-    for (size_t i = text.size(); i > 3;) text.insert(i -= 3, 1, ' ');
-    return text;
-}
-
 std::string AmountText(int64_t amount) {
     return amount >= 1000 && amount < 10'000 ? NumberWithSpaces(amount) : ToStringNumber(amount);
 }

@@ -38,9 +38,9 @@ std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber);
 int FullTimeForTimeNumber(engine::TimeNumber timeNumber);
 
 // One rule for all screens: what is owned, paid or won is an AmountText; ratings, places and scores are told in full.
+using tables::NumberWithSpaces;
 using tables::ToStringNumber;
-std::string NumberWithSpaces(int64_t number);  // 1 234 567
-std::string AmountText(int64_t amount);        // 950, 1 903, 12.3K, 1.23M
+std::string AmountText(int64_t amount);  // 950, 1 903, 12.3K, 1.23M
 
 std::string LocalizedName(const tables::Country& country);
 

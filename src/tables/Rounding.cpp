@@ -24,6 +24,12 @@ int64_t RoundUpToFirstDigits(float x, int digits) {
     return static_cast<int64_t>(std::ceil(x / step) * step);
 }
 
+std::string NumberWithSpaces(int64_t number) {
+    std::string text = std::to_string(number);
+    for (size_t i = text.size(); i > 3;) text.insert(i -= 3, 1, ' ');
+    return text;
+}
+
 std::string ToStringNumber(int64_t number) {
     if (number < 10'000) return std::to_string(number);
     int64_t unit = 1000;

@@ -12,5 +12,6 @@ int64_t RoundUpToFirstDigits(float x, int digits);
 
 // 9999, 12.3K, 1.23M: cut, never rounded.
 std::string ToStringNumber(int64_t number);
+std::string NumberWithSpaces(int64_t number);  // 1 234 567
 
 }  // namespace tables

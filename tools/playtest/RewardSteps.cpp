@@ -74,6 +74,11 @@ const Verb profileVerb("profile", [](Stage&, const Line& line) {
     Game::WindowsManager().OpenWindow(PrefabNames::ManagerInfo, info, line.Count() > 1);
 });
 
+const Verb clubChoiceVerb("club-choice", [](Stage&, const Line& line) {
+    const std::vector links{HandMade<vamra::AuthTypeProfileLink>(line.Text(1))};
+    Game::WindowsManager().OpenWindow(PrefabNames::LoadingProgressWindow, links, false);
+});
+
 // What the player wanted is, here, to see the settings.
 const Verb lackVerb("lack", [](Stage&, const Line& line) {
     vamra::ResourceType type{};

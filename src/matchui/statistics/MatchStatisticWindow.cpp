@@ -117,8 +117,8 @@ void MatchStatisticWindow::InitializeContinueButtonTimer() {
     if (!match.IsPvPMatchType() || match.IsReplayMatch()) return;
     _timeToClose = match.TimeToCloseMatchStatistics();
     const int64_t left = GetTimeToServerEndTime(_timeToClose);
-    _continueBtnText->SetAlias("continue_with_timer");
-    _continueBtnText->Format(left > 0 ? ToText(left) : "");
+    _continueBtnText->SetAlias(left > 0 ? "continue_with_timer" : "continue");
+    _continueBtnText->Format(left);
     Game::Routiner().RemoveOnTimerTick(this);
     Game::Routiner().AddOnTimerTick(this, &MatchStatisticWindow::OnTimerTick);
 }

@@ -171,9 +171,9 @@ private:
 
     void UpdateTop() {
         const PlayerTeam& team = Game::State().Team();
-        // Until the club is founded its name is the server's invention.
-        _teamNameText->SetText(team.PlayersCount() > 0 ? Literal(Game::DetailedProfile()->display_name()) : "");
-        _best11Text->SetText(ToText(team.Skill()));
+        const bool isFounded = team.PlayersCount() > 0;  // Until then its name is the server's invention.
+        _teamNameText->SetText(isFounded ? Literal(Game::DetailedProfile()->display_name()) : "");
+        _best11Text->SetText(isFounded ? NumberWithSpaces(team.Skill()) : "-");
         _shirt->UpdateShirt(team.GetTshirt());
     }
 

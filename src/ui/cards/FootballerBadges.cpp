@@ -1,5 +1,6 @@
 #include "ui/cards/FootballerBadges.h"
 
+#include "model/Formats.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "match/Player.h"
@@ -125,7 +126,7 @@ void TeamLevelItem::SetLevel(int level) {
     _backStyle->SetCurStyleName("Dark");
     _valueStyle->SetCurStyleName("Value");
     _textStyle->SetCurStyleName("Caption");
-    _levelText->SetText(ToText(level));
+    _levelText->SetText(NumberWithSpaces(level));
 }
 
 void RarityItem::Describe(Description& d) {

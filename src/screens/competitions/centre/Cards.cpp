@@ -76,7 +76,7 @@ public:
             return;
         }
         _detailLbl->SetAlias("tournament_recommended_best11");
-        _detailLbl->Format(visit->Best11);
+        _detailLbl->Format(NumberWithSpaces(visit->Best11));
         if (manager.CooldownTime() > 0)
             UpdateStateLabel("world_tour_again_in", BadgeColor::GrayBadge).Format(DurationText(manager.CooldownTime()));
         else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Win)
@@ -279,7 +279,7 @@ void PvPTourCard::UpdateUI() {
     } else {
         _subtitleLbl->Format(Format("{0} / {1}", tierNumber, tournament->Tiers.size()));
         _detailLbl->SetAlias("tournament_recommended_best11");
-        _detailLbl->Format(GetCurrentDifficulty(*tier));
+        _detailLbl->Format(NumberWithSpaces(GetCurrentDifficulty(*tier)));
         UpdateStateLabel("tournament_ends_in", BadgeColor::RedBadge).Format(DurationText(_eventParam->TimeToEnd(now)));
     }
 }

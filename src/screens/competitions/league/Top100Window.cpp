@@ -49,7 +49,7 @@ public:
         _flag->SetFlagID(item.CountryId);
         _name->SetText(Literal(item.Name));
         _level->Format(item.Level);
-        _top->SetText(ToText(item.Best11));
+        _top->SetText(NumberWithSpaces(item.Best11));
         item.UnionName.empty() ? _unionName->SetAlias("no_union") : _unionName->SetText(Literal(item.UnionName));
         _elo->SetText(NumberWithSpaces(item.Elo));
     }

@@ -43,12 +43,13 @@ public:
     void Describe(Description& d) override {
         d("_marathonName", _marathonName)("_time", _time)("_scoreValue", _scoreValue)("_rewardInfo", _rewardInfo);
         d("_progress", _progress)("_progressStyle", _progressStyle)("_dot", _dot)("_completedIcon", _completedIcon);
-        d("_notificationIcon", _notificationIcon);
+        d("_notificationIcon", _notificationIcon)("_picture", _picture);
     }
 
     void Init(MarathonPtr marathon) {
         _marathon = std::move(marathon);
         _marathonName->SetAlias(_marathon->Params().Name);
+        _picture->SetSprite(PictureOf(_marathon->Params().Background));
         _progressStyle->SetCurStyleName(_marathon->Params().UIStyle);
         for (size_t i = 0; i < _marathon->Params().Thresholds.size(); ++i) {
             Object& dot = _dot->CloneInto(_progress->GetObject());
@@ -63,6 +64,7 @@ public:
         const auto& stages = marathon.Params().Thresholds;
         const bool started = HasStarted(marathon), runs = started && !marathon.Rewarded();
         if (auto* toggle = Get<TovikUIToggle>(); toggle->ToggleEnabled() != started) toggle->SetToggleEnabled(started);
+        _picture->GetObject().SetActive(!started);
         _progress->GetObject().SetActive(runs);
         _scoreValue->GetObject().SetActive(runs);
         _completedIcon->SetActive(started && !runs);
@@ -84,6 +86,7 @@ public:
 
 private:
     Weak<TovikUIText> _marathonName, _time, _scoreValue, _rewardInfo;
+    Weak<Image> _picture;
     Weak<Slider> _progress;
     Weak<UIColorStyle> _progressStyle;
     Weak<Object> _dot, _completedIcon;

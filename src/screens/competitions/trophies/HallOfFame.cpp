@@ -148,7 +148,7 @@ public:
         if (!Game::Inited()) return;
         const LeagueManager& league = Game::State().LeagueManager();
         _teamName->SetText(Literal(Game::State().Team().Name));
-        _best11->SetText(std::to_string(Game::State().Team().Skill()));
+        _best11->SetText(NumberWithSpaces(Game::State().Team().Skill()));
         _leagueName->SetAlias("upper_league_" + std::to_string(league.CurrentLeague()));
         _elo->SetText(NumberWithSpaces(league.CurrentElo()));
         for (const auto& flag : _flags) flag->UpdateStyle(league.CurrentLeague());

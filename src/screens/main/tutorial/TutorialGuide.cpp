@@ -15,7 +15,8 @@ namespace {
 const Registered<TutorialGuide> registeredTutorialGuide("TutorialGuide");
 
 constexpr float ENTRANCE_SECONDS = .28f;
-constexpr vec2 MESSAGE_MARGIN(56, 140);
+constexpr vec2 MESSAGE_MARGIN(56, 24);
+constexpr float BOTTOM_ROW = 160;     // Of menus, buttons and plates: a message in the middle stays above them.
 constexpr float READING_SECONDS = 9;  // Then a message that asks for nothing leaves the view free.
 
 float Arriving(float share) { return 1 - (1 - share) * (1 - share) * (1 - share); }
@@ -87,14 +88,19 @@ void TutorialGuide::UnloadGirlIfExist() {
 void TutorialGuide::PlaceMessage(const Rect& keepFree) {
     RectTransform& panel = _infoMessage->Transform();
     const vec2 half = panel.Size() / 2.f, room = Transform().LocalRect().max - MESSAGE_MARGIN - half;
-    const auto covers = [&](vec2 middle) { return !Intersection({middle - half, middle + half}, keepFree).IsEmpty(); };
-    if (covers(room * _corner))
+    const auto middleOf = [room](vec2 corner) {
+        return room * corner + vec2(0, corner == vec2(0, -1) ? BOTTOM_ROW : 0);
+    };
+    const auto covers = [&](vec2 corner) {
+        return !Intersection({middleOf(corner) - half, middleOf(corner) + half}, keepFree).IsEmpty();
+    };
+    if (covers(_corner))
         for (const vec2 other : {vec2(-1, _corner.y), vec2(1, _corner.y), vec2(0, -_corner.y)})
-            if (!covers(room * other)) {
+            if (!covers(other)) {
                 _corner = other;
                 break;
             }
-    panel.SetAnchoredPosition(_corner * (room + vec2(0, 50 * (1 - Arriving(_messageShown)))));
+    panel.SetAnchoredPosition(middleOf(_corner) + _corner * vec2(0, 50 * (1 - Arriving(_messageShown))));
 }
 
 // She says a few words, and blinks now and then.

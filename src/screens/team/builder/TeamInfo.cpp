@@ -5,6 +5,7 @@
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
 #include "match/PlayerTeam.h"
+#include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
@@ -29,7 +30,7 @@ void TeamInfoSide::Describe(Description& d) {
 void TeamInfoSide::Show(const BaseTeam& team, const Formation* formation) {
     _teamName->SetText(Literal(team.Name));
     _shirt->UpdateShirt(team.GetTshirt());
-    _best11->SetText(std::to_string(formation ? team.GetTop(*formation) : team.Skill()));
+    _best11->SetText(NumberWithSpaces(formation ? team.GetTop(*formation) : team.Skill()));
     _scheme->SetText(formation ? formation->FormationCode() : "");
 }
 
