@@ -26,7 +26,7 @@ int64_t RoundUpToFirstDigits(float x, int digits) {
 
 std::string NumberWithSpaces(int64_t number) {
     std::string text = std::to_string(number);
-    for (size_t i = text.size(); i > 3;) text.insert(i -= 3, 1, ' ');
+    for (size_t i = text.size(); i > 3;) text.insert(i -= 3, "\u00A0");  // No line ends in a number.
     return text;
 }
 

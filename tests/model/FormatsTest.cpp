@@ -49,9 +49,9 @@ TEST(Formats, CutAmounts) {
         {5'000'000'000'000, "999G"},
     };
     for (const auto& [number, text] : cases) EXPECT_EQ(ToStringNumber(number), text) << number;
-    EXPECT_EQ(NumberWithSpaces(1'234'567), "1 234 567");
+    EXPECT_EQ(NumberWithSpaces(1'234'567), "1\u00A0234\u00A0567");
     EXPECT_EQ(NumberWithSpaces(123), "123");
-    EXPECT_EQ(AmountText(9'999) + ", " + AmountText(10'000), "9 999, 10K");
+    EXPECT_EQ(AmountText(9'999) + ", " + AmountText(10'000), "9\u00A0999, 10K");
 }
 
 TEST(Formats, TellTheMinuteOfAMatch) {

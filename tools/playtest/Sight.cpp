@@ -176,7 +176,8 @@ std::string PlainText(const Object& object) {
     for (const std::string_view mark : {INLINE_MARK, WORD_JOINER})
         for (size_t at; (at = shown.find(mark)) != shown.npos;) shown.erase(at, mark.size());
     if (text->Settings().richText) shown = WithoutMarkup(std::move(shown));
-    std::ranges::replace(shown, '\n', ' ');
+    for (const std::string_view blank : {"\n", "\u00A0"})
+        for (size_t at; (at = shown.find(blank)) != shown.npos;) shown.replace(at, blank.size(), " ");
     return std::string(Trim(shown));
 }
 
