@@ -1,9 +1,9 @@
 #include "ui/cards/FootballerBadges.h"
 
-#include "model/Formats.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "match/Player.h"
+#include "model/Formats.h"
 #include "model/GameRules.h"
 #include "platform/animation/Animator.h"
 #include "tables/Parameters.h"

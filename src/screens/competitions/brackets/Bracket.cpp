@@ -136,7 +136,7 @@ public:
         _stage->SetAlias(StageAlias(stage));
         _shirt->UpdateShirt(participant.TeamInfo->tshirt());
         _teamName->SetText(Literal(participant.TeamInfo->display_name()));
-        _topPro->Format(participant.TopTournament11(), UserBest11());
+        _topPro->Format(NumberWithSpaces(participant.TopTournament11()), NumberWithSpaces(UserBest11()));
     }
 
 private:

@@ -49,7 +49,7 @@ public:
     void Init(MarathonPtr marathon) {
         _marathon = std::move(marathon);
         _marathonName->SetAlias(_marathon->Params().Name);
-        _picture->SetSprite(PictureOf(_marathon->Params().Background));
+        _picture->SetSprite(MarathonPicture(_marathon->Params().Background));
         _progressStyle->SetCurStyleName(_marathon->Params().UIStyle);
         for (size_t i = 0; i < _marathon->Params().Thresholds.size(); ++i) {
             Object& dot = _dot->CloneInto(_progress->GetObject());
