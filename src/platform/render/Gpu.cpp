@@ -80,6 +80,8 @@ Texture::Stored& Gpu::Store(const Texture& texture) {
     stored.owner = _lives;
     glGenTextures(1, &stored.name);
     glBindTexture(GL_TEXTURE_2D, stored.name);
+    // So the driver makes room for all levels at once, and need not move them later.
+    if (texture._hasMipmaps) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     if (_hasScreenOrder && texture._wantsScreenOrder) stored.order = GL_BGRA_EXT;
     glTexImage2D(GL_TEXTURE_2D, 0, stored.order == GL_RGBA ? GL_RGBA8 : GL_BGRA_EXT, texture._size.x, texture._size.y,
                  0, stored.order, GL_UNSIGNED_BYTE, nullptr);

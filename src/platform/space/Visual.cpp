@@ -68,6 +68,7 @@ void Billboards::SetCards(std::span<const Card> cards) {
     }
     MeshData data;
     data.vertices.reserve(cards.size() * 4);
+    data.indices.reserve(cards.size() * 6);
     for (const auto& [place, cell] : cells) {
         for (const Card* card : cell) {
             const auto at = [card](size_t i) {
@@ -80,6 +81,7 @@ void Billboards::SetCards(std::span<const Card> cards) {
     }
     const auto mesh = std::make_shared<Mesh>(std::move(data));
     mesh->SetReach(reach);
+    mesh->LeaveToRenderer();
     _mesh = mesh;
 }
 
