@@ -4,7 +4,6 @@
 #include "engine/config/EngineTexts.h"
 #include "engine/core/Generator.h"
 
-#include <malloc.h>
 #include <optional>
 #include <unordered_map>
 
@@ -38,19 +37,12 @@ void ForFootballersOf(const AbstractGameEvent& event, const auto& visit) {
     if (const auto* params = game->As<GoalEventParams>()) change(params->Assistant);
 }
 
-std::shared_ptr<TimeRecord> ChooseCandidate(MatchOrder& order, TimeNumber time, const Statistics* before,
-                                            TimeGeneration::Wanted wanted) {
+std::shared_ptr<TimeRecord> Generate(MatchOrder& order, TimeNumber time, const Statistics* before,
+                                     TimeGeneration::Wanted wanted) {
     using enum TimeGeneration::Wanted;
     if (wanted == Balanced) return MatchEngine().generateAutobalancedTime(order, time, before);
     if (wanted == Draw) return MatchEngine().generateTutorialTimeWithDraw(order, time, before);
     return MatchEngine().generateTutorialTimeWithWinner(order, time, wanted == HomeWin, before);
-}
-
-std::shared_ptr<TimeRecord> Generate(MatchOrder& order, TimeNumber time, const Statistics* before,
-                                     TimeGeneration::Wanted wanted) {
-    auto record = ChooseCandidate(order, time, before, wanted);
-    malloc_trim(0);  // Or each thread's heap would stay as large as the rejected candidates ever made it.
-    return record;
 }
 }  // namespace
 

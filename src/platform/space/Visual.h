@@ -72,7 +72,6 @@ public:
     void Describe(Description& d) override;  // "material", "cellSize"
     // Within a cell they are drawn in this order: for cards that blend, those at the back go first.
     void SetCards(std::span<const Card> cards);
-    size_t Count() const { return _mesh ? _mesh->Data().vertices.size() / 4 : 0; }
     void Submit(DrawQueue& queue, const mat4& toWorld) override { queue.Add(_mesh, material, toWorld); }
 
 private:
