@@ -9,7 +9,6 @@
 #include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
-#include <malloc.h>
 #include <chrono>
 #include <iostream>
 
@@ -76,9 +75,6 @@ int main(int count, char** arguments) try {
         return 0;
     }
     const Options options = ReadOptions({arguments, static_cast<size_t>(count)});
-    // Left to itself the allocator soon keeps even the megabytes in which a picture was decoded.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    mallopt(M_TRIM_THRESHOLD, 2 << 20);
     const bool hasWindow = options.screenshot.empty();
     TovikLogger logger;
     Program program(options.folder);

@@ -8,9 +8,18 @@
 #include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
+#include <malloc.h>
+
 namespace client {
 
 namespace {
+// Memory that is new to a process costs far more than what is then done with it, and frames and windows free and take
+// megabytes. So what is freed stays at hand, until the next scene has settled: see SceneLoader.
+void KeepFreedMemory() {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+}
+
 Task AcceptTerms() {
     const auto terms = [] {
         return Game::WindowsManager().GetActiveWindow<PopupInfoWindow>(PrefabNames::TermOfUse).Get();
@@ -23,6 +32,7 @@ Task AcceptTerms() {
 }  // namespace
 
 Program::Program(const std::filesystem::path& folder) : _preferences(folder / "preferences.json") {
+    KeepFreedMemory();
     RemoveUnfinishedFiles(folder, std::chrono::minutes(1));
     Localization::Init(Game::InternalSettings().Paths.LocalizationConfig);
     _root = &ContentTemplates().Make("GameRoot", world.Root());

@@ -29,7 +29,7 @@ std::vector<double> Scroll(DrawnStage& stage) {
 
 struct Opening {
     PrefabNames window;
-    double milliseconds;  // Of the longest frame from the click until the window stands.
+    double milliseconds;  // Of the longest frame from the first that shows it until it stands.
 };
 
 std::optional<Opening> Click(DrawnStage& stage, const std::string& button) {
@@ -38,12 +38,14 @@ std::optional<Opening> Click(DrawnStage& stage, const std::string& button) {
     Game::WindowsManager().OnWindowAsked.Do(&listener, [&](PrefabNames name, const WindowArgs&) { asked = name; });
     stage.MoveTo(playtest::Reach(stage, button));
     stage.SetButton(true);
-    const std::vector<double> frames = stage.Time([&] {
+    std::vector<double> frames = stage.Time([&] {
         stage.SetButton(false);
-        if (stage.RunUntil([&] { return asked.has_value(); }, .3, SMOOTH_FRAME)) stage.Run(.25, SMOOTH_FRAME);
+        stage.RunUntil([&] { return asked.has_value(); }, .3, SMOOTH_FRAME);  // It may wait for the server.
     });
     if (!asked) return std::nullopt;
-    return Opening{*asked, Quantile(frames, 1)};
+    const double firstFrame = frames.back();
+    frames = stage.Time([&] { stage.Run(.25, SMOOTH_FRAME); });
+    return Opening{*asked, std::max(firstFrame, Quantile(frames, 1))};
 }
 
 void AddOpenings(Figures& figures, const std::string& name, const std::vector<Opening>& openings, double budget) {
@@ -59,6 +61,7 @@ void AddOpenings(Figures& figures, const std::string& name, const std::vector<Op
 
 void MeasureWindows(Figures& figures) {
     DrawnStage stage;
+    stage.Run(4);  // A look at the base.
     std::vector<Opening> first, later;
     std::vector<double> busiest;
     PrefabNames busiestWindow{};

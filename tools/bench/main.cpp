@@ -4,7 +4,6 @@
 #include "base/Json.h"
 #include "bench/Bench.h"
 
-#include <malloc.h>
 #include <algorithm>
 #include <chrono>
 #include <fstream>
@@ -53,8 +52,6 @@ int main(int count, char** arguments) try {
     const bool asJson = wanted.erase("--json");
     for (const std::string& name : wanted)
         if (!std::ranges::count(parts | std::views::keys, name)) throw std::invalid_argument("what is " + name + "?");
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // As the game has them.
-    mallopt(M_TRIM_THRESHOLD, 2 << 20);
 
     Figures all;
     for (const auto& [part, measure] : parts) {

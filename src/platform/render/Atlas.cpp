@@ -63,12 +63,12 @@ const Atlas::Region& Atlas::Of(const SpriteRef& sprite, ivec2 pixels) {
     return _sprites[sprite].emplace_back(std::move(region));
 }
 
-Atlas::Region Atlas::Add(const Picture& picture, bool repeatEdges) {
+Atlas::Region Atlas::Add(Picture picture, bool repeatEdges) {
     if (std::max(picture.size.x, picture.size.y) > LARGEST_ON_PAGE) {
         _pixels += picture.pixels.size();
-        const auto texture = std::make_shared<Texture>(picture);
+        const auto texture = std::make_shared<Texture>(std::move(picture));
         texture->UseScreenOrder();
-        return {texture, {{0, 1}, {1, 0}}, picture.size};
+        return {texture, {{0, 1}, {1, 0}}, texture->Size()};
     }
     const ivec2 at = Reserve(picture.size + 2);
     _page->Write(at, WithRim(picture, repeatEdges));

@@ -31,7 +31,7 @@ public:
     const Region& Of(const SpriteRef& sprite, ivec2 pixels);  // Of about that size, if it keeps being asked for others.
 
 private:
-    Region Add(const Picture& picture, bool repeatEdges);
+    Region Add(Picture picture, bool repeatEdges);
     ivec2 Reserve(ivec2 size);
     void ForgetIfLarge();
 

@@ -1,6 +1,7 @@
 #include "platform/render/Gpu.h"
 
 #include "base/Log.h"
+#include "platform/render/KeptProgram.h"
 
 #include <algorithm>
 #include <optional>
@@ -61,6 +62,8 @@ void SwapRedAndBlue(Picture& picture) {
 
 GLuint Gpu::MakeProgram(const std::string& vertexSource, const std::string& fragmentSource) {
     const GLuint program = glCreateProgram();
+    const KeptProgram kept(vertexSource + fragmentSource);
+    if (kept.LoadInto(program)) return program;
     for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertexSource), Compile(GL_FRAGMENT_SHADER, fragmentSource)}) {
         glAttachShader(program, shader);
         glDeleteShader(shader);
@@ -68,7 +71,10 @@ GLuint Gpu::MakeProgram(const std::string& vertexSource, const std::string& frag
     glLinkProgram(program);
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (linked) return program;
+    if (linked) {
+        kept.Save(program);
+        return program;
+    }
     char reason[1024] = "";
     glGetProgramInfoLog(program, sizeof reason, nullptr, reason);
     throw std::runtime_error(std::string("shaders do not link: ") + reason);

@@ -14,7 +14,7 @@ namespace {
 // A block is the count of its bytes, and those.
 constexpr std::string_view PACKED_MARK = "pixels 1\n";
 constexpr int STRIP_ROWS = 16, LONGEST_PACKED_SIDE = 8192;
-constexpr int MOST_PIXELS_UNHALVED = 200 * 200;
+constexpr int MOST_PIXELS_UNHALVED = 120 * 120;
 
 void AppendNumber(std::string& file, int32_t number) {
     file.append(reinterpret_cast<const char*>(&number), sizeof number);

@@ -248,6 +248,7 @@ std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
     _world.Shared<Canvases>().UpdateLayout();
     Refresh();
     auto target = std::make_shared<Texture>(glm::max(size, 1));
+    target->UseScreenOrder();  // So the driver takes the same ways as for the screen.
     _painter->gpu.DrawInto(*target);
     Paint({target->Size(), -1});
     return target;

@@ -14,7 +14,6 @@ namespace platform {
 namespace {
 constexpr std::string_view ICONS = "icons/", FLAGS = "flags/";
 constexpr const char* ICONS_FOLDER = "/usr/share/bootstrap-icons/svg/";
-constexpr const char* FLAGS_FOLDER = "/usr/share/iso-flags-png-320x240/";
 constexpr vec2 ICON_SIZE{32, 32}, FLAG_SIZE{64, 48};
 
 // The file is read again for each size: that is rare, and its pixels take no memory meanwhile.
@@ -49,10 +48,8 @@ SpriteRef ReadIcon(const std::string& name) {
 }
 
 SpriteRef ReadFlag(const std::string& name) {
-    const std::string path = FLAGS_FOLDER + name.substr(FLAGS.size()) + ".png";
-    if (!std::filesystem::exists(path)) return nullptr;
-    return std::make_shared<Sprite>(name, FLAG_SIZE, Sprite::Border{},
-                                    [path](ivec2 pixels) { return Picture::Decode(ReadFile(path)).Resized(pixels); });
+    const std::string path = "made-" + name + ".pixels";
+    return HasAsset(path) ? std::make_shared<Sprite>(name, FLAG_SIZE, Sprite::Border{}, DrawPacked(path)) : nullptr;
 }
 
 SpriteRef Read(const std::string& name) {

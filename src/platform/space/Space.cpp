@@ -32,9 +32,9 @@ DrawQueue Space::Collect(const Camera& camera, const View& view) const {
     return queue;
 }
 
-bool Space::Rehearse(DrawQueue queue) {
+bool Space::Rehearse(DrawQueue queue, Shown shown) {
     Renderer* renderer = Renderer::Of(_world);
-    return !renderer || renderer->Cameras().Rehearse(queue);
+    return !renderer || renderer->Cameras().Rehearse(queue, shown);
 }
 
 const Object* Space::StageOf(const Object& object) const {

@@ -30,7 +30,8 @@ public:
 
     // A driver prepares each shader when it is first drawn with, and a scene's dozen would stop the picture. This draws
     // unseen with those that are new, close-ups included, for a frame's time at most. Call it until it gives true.
-    bool Rehearse(DrawQueue queue);
+    enum class Shown { ON_SCREEN, IN_WINDOW };
+    bool Rehearse(DrawQueue queue, Shown shown = Shown::ON_SCREEN);
 
     void AddStage(const Object& stage) { _stages.insert(&stage); }
     void RemoveStage(const Object& stage) { _stages.erase(&stage); }

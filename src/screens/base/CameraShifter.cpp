@@ -54,6 +54,8 @@ void CameraShifter::Awake() {
              .pitch = _shiftObject->LocalEulerAngles().x};
     _pose = _lastPose = _home;
     Game::WindowsManager().BaseCamera = this;
+    EventManager::AddEventListener({InGameEvent::MainScreenShown, InGameEvent::MainScreenHide}, this,
+                                   &CameraShifter::OnSight);
     Show();
 }
 
@@ -82,14 +84,17 @@ void CameraShifter::Update() {
     Show();
 }
 
-// While a window comes in, the frames belong to it: the base keeps the picture that it has.
+// While a window comes in, or covers the base but for its fading, the frames belong to it: the base keeps its picture.
 void CameraShifter::HoldStillForWindow() {
     constexpr double WINDOW_COMES_SECONDS = .3;
     const double now = GetWorld().clock.RealNow();
     if (!Game::WindowsManager().HasOpenedWindow(false)) _lastSeenFree = now;
     const bool isComing = now > _lastSeenFree && now < _lastSeenFree + WINDOW_COMES_SECONDS;
-    _camera->SetFrozen(isComing && _state == State::FREE && _pose == _lastPose);
+    _camera->SetFrozen((isComing || _isHidden) && _state == State::FREE);
+    if (_pose != _lastPose) _camera->Redraw();
 }
+
+void CameraShifter::OnSight(const CallEventArgs& args) { _isHidden = args.Event == InGameEvent::MainScreenHide; }
 
 void CameraShifter::OnBeginDrag(PointerEventData& data) {
     _oldInputPositions = {data.position - data.delta};

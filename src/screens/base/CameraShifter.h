@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/EventManager.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/space/Camera.h"
 #include "platform/time/Ease.h"
@@ -60,6 +61,7 @@ private:
 
     Object* BuildingAt(vec2 pixel) const;
     void HoldStillForWindow();
+    void OnSight(const CallEventArgs& args);
     void DragByMouse(const PointerEventData& data);
     void DragByFingers(const std::vector<vec2>& fingers);
     void DragMe(vec2 pixels);
@@ -94,6 +96,7 @@ private:
     Weak<BuildingWorldView> _focusTarget;
     bool _isInputNow = false;
     double _lastSeenFree = 0;  // Of windows.
+    bool _isHidden = false;
     std::vector<vec2> _oldInputPositions;
     vec3 _inertialVector{0};   // For each second,
     float _inertialAngle = 0;  // as well.

@@ -10,6 +10,7 @@
 #include "platform/ui/Text.h"
 #include "tests/platform/ui/Screen.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 namespace platform {
@@ -56,6 +57,21 @@ TEST(Picture, IsUnpackedAtAnySizeAndNeverFromHalfAFile) {
         EXPECT_EQ(unpacked.pixels.back(), BLUE);
     }
     EXPECT_THROW(UnpackPicture(file.substr(0, file.size() / 2), {8, 8}), std::runtime_error);
+}
+
+TEST(Display, DrawsNothingWhileItsWindowIsOutOfSight) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Screen screen;
+    Display display(screen.world, {.size = {800, 600}});
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_HideWindow(window);
+    screen.Make("<object size='100'><Image color='red'/></object>");
+    screen.world.Frame(.1);
+    EXPECT_EQ(display.GetRenderer().LastFrame().quads, 0u);
+    SDL_ShowWindow(window);
+    screen.world.Frame(.1);
+    EXPECT_EQ(display.GetRenderer().LastFrame().quads, 1u);
 }
 
 TEST(Render, BlendsInTreeOrderWithAlphaAndMaterials) {

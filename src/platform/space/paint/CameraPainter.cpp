@@ -101,7 +101,8 @@ bool CameraPainter::Update(const std::function<bool(const Texture&)>& isShown, b
     for (Camera* camera : ofScreen) {
         changed |= Update(*camera, true);
         const bool needsSoftening = camera->edges == Camera::Edges::Preset && !IsMultisampled(*camera);
-        _onScreen.push_back({camera->_film->picture, camera->background.a >= 1, needsSoftening});
+        _onScreen.push_back(
+            {camera->_film->picture, camera->background.a >= 1, needsSoftening, camera->_film->taken > 0});
     }
     return changed || !std::ranges::equal(before, _onScreen, {}, &Shown::picture, &Shown::picture);
 }
@@ -252,6 +253,12 @@ CameraPainter::Multisampled& CameraPainter::MultisampledOf(ivec2 size) {
 
 void CameraPainter::Show(ivec2 size, float upwards) {
     for (const Shown& shown : _onScreen) {
+        if (shown.isFinished && shown.isSolid && shown.picture->Size() == size) {
+            const int top = upwards > 0 ? size.y : 0;
+            _gpu.ReadFrom(*shown.picture);
+            glBlitFramebuffer(0, 0, size.x, size.y, 0, top, size.x, size.y - top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+            continue;
+        }
         MeshMaterial copy(shown.isSolid ? "camera/Show" : "camera/ShowOver");
         copy.Define("SAME_SIZE", shown.picture->Size() == size).Define("SOFTENED", shown.needsSoftening);
         _meshes.Begin(View(mat4(1), {}, size), 0);
@@ -260,17 +267,21 @@ void CameraPainter::Show(ivec2 size, float upwards) {
     }
 }
 
-bool CameraPainter::Rehearse(DrawQueue& queue) {
+bool CameraPainter::Rehearse(DrawQueue& queue, Space::Shown shown) {
     using Clock = std::chrono::steady_clock;
     const auto until = framesWaitForThreads ? Clock::time_point::max() : Clock::now() + REHEARSAL_TIME;
     const Texture unseen(REHEARSAL_SIZE);
     const auto standIn = std::make_shared<Texture>(REHEARSAL_SIZE);
     MeshMaterial blur("camera/Blur"), backdrop("camera/Backdrop"), melt("camera/Melt");
-    if (_rehearsed.emplace(blur.GetShader(), "", false).second) Fill(unseen, blur.Set("picture", standIn));
-    for (MeshMaterial* material : {&backdrop, &melt}) queue.Add(Mesh::Everything(), material->Set("picture", standIn));
+    const bool isOnScreen = shown == Space::Shown::ON_SCREEN;
+    if (isOnScreen) {
+        if (_rehearsed.emplace(blur.GetShader(), "", false).second) Fill(unseen, blur.Set("picture", standIn));
+        for (MeshMaterial* material : {&backdrop, &melt})
+            queue.Add(Mesh::Everything(), material->Set("picture", standIn));
+    }
 
-    // The distance of a close-up is always multisampled.
-    for (const bool multisampled : {_space.quality.multisampling, true})
+    // Models in windows and the distance of a close-up are always multisampled.
+    for (const bool multisampled : {_space.quality.multisampling || !isOnScreen, true})
         for (const DrawQueue::Item& item : queue.InDrawOrder()) {
             const std::tuple way(item.material->GetShader(), item.material->Defines(), multisampled);
             if (_rehearsed.contains(way)) continue;

@@ -22,12 +22,13 @@ public:
     bool CoversScreen() const { return !_onScreen.empty() && _onScreen[0].isSolid; }
     void Show(ivec2 size, float upwards);  // Into what is bound.
 
-    bool Rehearse(DrawQueue& queue);  // See Space.
+    bool Rehearse(DrawQueue& queue, Space::Shown shown);  // See Space.
 
 private:
     struct Shown {
         std::shared_ptr<const Texture> picture;
         bool isSolid, needsSoftening;
+        bool isFinished;  // Even in its alpha: it can be copied as it is, which costs a fiftieth of a shader.
     };
     struct Multisampled;
     struct Shot {
