@@ -7,13 +7,15 @@
 #include <vector>
 
 struct Mix_Chunk;
+struct _Mix_Music;
 
 namespace platform {
 
 class World;
 
 // Mixes all that the audio sources of a world play: `world.Shared<Speakers>()`. It is silent until it is opened, which
-// a display with a window does. A silent voice lasts for ever if it loops, and else no time at all.
+// a display with a window does. A silent voice lasts for ever if it loops, and else no time at all. A long clip
+// is read from its file while it plays, and only one such plays at a time.
 class Speakers {
 public:
     explicit Speakers(World&) {}
@@ -32,6 +34,11 @@ public:
     Event<const AudioClip&, float> OnPlay;  // With its volume; also while it is silent.
 
 private:
+    static constexpr int STREAM = 32;  // The channel of long clips, after those of the mixer.
+
+    int ChannelFor(const AudioClip& clip) const;  // Below 0: all are busy.
+    bool Start(int channel, const AudioClip& clip, int loops);
+    static void SetChannelVolume(int channel, float volume);
     Mix_Chunk* Load(const AudioClip& clip);
     int ChannelOf(Voice voice) const;  // Below 0: it is over.
     bool IsBusy(int channel) const;
@@ -40,7 +47,8 @@ private:
         Voice voice = 0;
         bool loops = false;
     };
-    std::vector<Channel> _channels{32};
+    std::vector<Channel> _channels{STREAM + 1};
+    _Mix_Music* _stream = nullptr;
     std::map<std::string, Mix_Chunk*> _loaded;
     Voice _lastVoice = 0;
     bool _isOpen = false;
