@@ -70,6 +70,10 @@ void InputField::MoveCaret(size_t to, Selection selection) {
     if (IsEnabled()) _caretMovedAt = GetWorld().clock.RealNow();
     Refresh();
 }
+void InputField::SelectAll() {
+    _anchor = 0;
+    MoveCaret(_text.size(), Selection::EXTEND);
+}
 
 void InputField::Focus() {
     if (IsEnabled() && IsInteractable()) GetWorld().Shared<EventSystem>().Select(&GetObject());
@@ -136,8 +140,7 @@ void InputField::PressKey(Key key, Selection selection) {
 
 void InputField::PressShortcut(Key key) {
     if (key == Key('a')) {
-        _anchor = 0;
-        MoveCaret(_text.size(), Selection::EXTEND);
+        SelectAll();
     } else if (key == Key('v')) {
         ReplaceSelection(ClipboardText());
     } else if ((key == Key('c') || key == Key('x')) && _caret != _anchor) {
@@ -162,6 +165,10 @@ void InputField::OnPointerDown(PointerEventData& data) {
     const size_t byte = ByteUnder(data);  // Before the focus shows another part of the text.
     Focus();
     if (_focused) MoveCaret(std::min(byte, _text.size()), Selection::DROP);
+}
+void InputField::OnPointerUp(PointerEventData& data) {
+    Selectable::OnPointerUp(data);
+    if (_focused && data.button == PointerButton::LEFT && data.clickCount > 1 && !data.dragging) SelectAll();
 }
 void InputField::OnDrag(PointerEventData& data) {
     if (!_focused || !_label) return;

@@ -41,12 +41,14 @@ public:
     void OnPointerEnter(PointerEventData& data) override;
     void OnPointerExit(PointerEventData& data) override;
     void OnPointerDown(PointerEventData& data) override;
+    void OnPointerUp(PointerEventData& data) override;
     void OnDrag(PointerEventData& data) override;
 
 private:
     enum class Selection { DROP, EXTEND };
     void PressKey(Key key, Selection selection);
     void PressShortcut(Key key);
+    void SelectAll();
     void Replace(size_t from, size_t to, std::string_view text);
     void ReplaceSelection(std::string_view text);
     void MoveCaret(size_t to, Selection selection);

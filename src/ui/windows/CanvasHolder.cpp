@@ -2,8 +2,10 @@
 
 #include "app/Game.h"
 #include "platform/input/Input.h"
+#include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
 #include "ui/hints/HintsController.h"
+#include "ui/widgets/TovikUIDropDownList.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <algorithm>
@@ -39,6 +41,8 @@ void CanvasHolder::Update() {
     const Input& input = GetWorld().Shared<Input>();
     // The key that leaves a text field does not close its window as well.
     if (std::exchange(_wasEditing, input.wantsText) || !input.WentDown(Key::ESCAPE)) return;
+    for (TovikUIDropDownList* list : GetAllInChildren<TovikUIDropDownList>(GetWorld().Root()))
+        if (list->IsOpen()) return list->SetIsOpen(false);
     if (Game::HintsController) Game::HintsController->CloseHint();
     Game::WindowsManager().Back();
 }
