@@ -11,6 +11,7 @@
 
 #include <google/protobuf/empty.pb.h>
 #include <google/protobuf/message.h>
+#include <algorithm>
 
 namespace client {
 
@@ -30,6 +31,16 @@ bool CarriesState(ServerCmd command) {
         default:
             return false;
     }
+}
+
+// The client has checked these against its resources and the room in its squad, which it only knows while no other
+// one is on its way.
+bool Spends(ServerCmd command) {
+    using enum ServerCmd;
+    constexpr ServerCmd SPENDING[] = {BoostBuilding, BoostComplex, BoostTraining, BuildBuilding, BuildComplex,
+        BuyResourcePack, ExchangeBoosters, GetContractedKicker, GetFreeShopPack, HealKickerInjury, McBoost, McStart,
+        PurchaseNickname, PurchaseShopPack, PurchaseTransfer, PvpTournamentsJoin, SPackBoost, Training};
+    return std::ranges::count(SPENDING, command) > 0;
 }
 
 }  // namespace
@@ -70,7 +81,7 @@ void ServerEventSystem::ClearAll() {
 bool ServerEventSystem::Request(ServerCmd command) { return Request(command, google::protobuf::Empty()); }
 
 bool ServerEventSystem::Request(ServerCmd command, const protocol::Record& data) {
-    if (_locked.contains(command)) {
+    if (_locked.contains(command) || (Spends(command) && std::ranges::any_of(_locked, Spends))) {
         if (!CarriesState(command)) {
             Log(LogLevel::Warning, "Server request " + ToText(command) + " not sent, its last answer is missing");
             return false;
