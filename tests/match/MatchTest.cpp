@@ -181,6 +181,23 @@ TEST(Match, OneThatIsLeftForTooLongIsLostUnlessItsResultWasReported) {
     }
 }
 
+TEST(Match, AfterAForfeitTheSquadIsAsTheServerHasIt) {
+    LocalGame game;
+    AutoMatch user;
+    OrderBotMatch(game);
+    PlayMatch(game, user, At(MatchPhase::Playing, 1));
+    const PlayerPtr unhurt = Game::State().Team().TeamList().back();
+    unhurt->SetInjury(vamra::HEAVY, Player::Validation::Required);  // As by a time that is never reported.
+    unhurt->SetDisqualificationFlag(vamra::PVP_LEAGUE);
+    game.Change([](server::Request& request) {
+        request.club.mutable_matches()->mutable_running()->set_patience_seconds(60);
+    });
+    game.Advance(61);
+    EXPECT_EQ(TheMatch().LastMatchInfo()->ResultType, MatchResultType::TechLoss);
+    EXPECT_FALSE(unhurt->IsInjured());
+    EXPECT_EQ(unhurt->Kicker().disqual(), 0);
+}
+
 TEST(Match, NewsThatNeverComeEndAtAPopup) {
     for (const MatchPhase phase : {MatchPhase::AwaitingOpponent, MatchPhase::AwaitingView, MatchPhase::AwaitingBreak}) {
         LocalGame game;

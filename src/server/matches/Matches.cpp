@@ -224,11 +224,15 @@ vamra::MatchRestore Restore(Request& request, const Int64Value& matchId) {
 void ToTheBot(Request&, const vamra::PvPTimeInfo&) {}
 
 // A result that was reported stands, also when nobody came for the reward.
-void Abandon(Request& request) {
-    if (!MatchUnderWay(request)) return request.club.mutable_matches()->clear_running();
-    Settle(request, IsDecided(request.club.matches().running()) ? Outcome::End::Played : Outcome::End::TechLoss);
+vamra::MatchFinish Abandon(Request& request) {
+    if (!MatchUnderWay(request)) {
+        request.club.mutable_matches()->clear_running();
+        return {};
+    }
+    const vamra::MatchFinish finish = Settle(request, IsDecided(request.club.matches().running()) ? Outcome::End::Played : Outcome::End::TechLoss);
     // No news of this end is on its way: a client that goes on must be refused, or it would wait for ever.
     request.club.mutable_matches()->set_last_settled(0);
+    return finish;
 }
 
 void AnnounceTechLoss(Request& request, int64_t matchId) {
@@ -243,8 +247,14 @@ void EndWhenSilent(Request& request) {
         request.now <= match.last_step() + 1000 * match.patience_seconds())
         return;
     const int64_t matchId = match.id();
-    Abandon(request);
+    const vamra::MatchFinish finish = Abandon(request);
     AnnounceTechLoss(request, matchId);
+
+    // That news has no record, so the state of the squad follows it.
+    for (const vamra::InjuryKicker& injury : finish.kickers_injuries()) request.Push("injury_update_event", injury);
+    vamra::CardsUpdated cards;
+    *cards.mutable_kickers_cards() = finish.kickers_cards();
+    request.Push("update_cards_event", cards);
 }
 
 void NameMatchToRestore(Request& request) {
