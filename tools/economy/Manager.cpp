@@ -28,14 +28,19 @@ bool IsKeeper(const vamra::Kicker& kicker) { return kicker.position() == vamra::
 }  // namespace
 
 Manager::Manager(const tables::Parameters& tables, Habit habit, uint64_t seed)
-    : _tables(tables), _habit(std::move(habit)), _day(FromUtc({2026, 3, 2})),
-      _now(_day + _habit.hours.front() * 60 * MINUTE_MS) {
+    : Manager(tables, std::move(habit), Club(), FromUtc({2026, 3, 2})) {
+    _now = NextVisit();
     _club.set_create_date(_now);
     _club.set_dice(seed);
     _club.mutable_profile()->mutable_detailed_profile()->set_profile_id(1);
     Do([](Request& request) { Run(request.commands.newClub, request); });
     earned.clear();
 }
+
+Manager::Manager(const tables::Parameters& tables, Habit habit, Club club, int64_t now)
+    : _tables(tables), _habit(std::move(habit)), _club(std::move(club)), _day(now - now % DAY_MS), _now(now) {}
+
+int64_t Manager::NextVisit() const { return _day + _habit.hours.front() * 60 * MINUTE_MS; }
 
 // He tries everything; what the server refuses has not happened.
 void Manager::Do(const std::function<void(Request&)>& deed) {

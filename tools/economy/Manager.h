@@ -12,16 +12,20 @@ struct Habit {
     std::vector<int> hours;
     int matches;
 };
+inline const Habit CASUAL{"Casual", {8, 20}, 2}, EAGER{"Eager", {7, 10, 13, 18, 22}, 3};
 
 // A sensible player at the game server's own rules, without client and without files. He collects whatever waits,
 // builds and trains whenever he can, and signs those who improve his eleven. He plays the league only, and its halves
 // end by the engine's win chances.
 class Manager {
 public:
-    Manager(const tables::Parameters& tables, Habit habit, uint64_t seed);
+    Manager(const tables::Parameters& tables, Habit habit, uint64_t seed);  // Of a new club.
+    Manager(const tables::Parameters& tables, Habit habit, Club club, int64_t now);
 
     void PlayDay();
+    int64_t NextVisit() const;
 
+    const Club& GetClub() const { return _club; }
     const vamra::DetailedProfile& Details() const { return _club.profile().detailed_profile(); }
     int Best11() const;
 

@@ -58,6 +58,6 @@ int main(int count, char** arguments) {
     const tables::Parameters tables(tables::TablesIn(ContentPath("tables")));
     if (!tables.problems.empty()) return 1;
     std::puts("Resources: what is left, and what came in each day since the row before.\n");
-    for (const Habit& habit : {Habit{"Casual", {8, 20}, 2}, Habit{"Eager", {7, 10, 13, 18, 22}, 3}})
+    for (const Habit& habit : {CASUAL, EAGER})
         Show(tables, habit, static_cast<int>(*days), static_cast<uint64_t>(*seed));
 }

@@ -1,6 +1,8 @@
+#include "economy/Manager.h"
 #include "model/GameState.h"
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
+#include "server/ClubStore.h"
 #include "server/economy/Resources.h"
 #include "server/squad/Footballers.h"
 #include "server/squad/Squad.h"
@@ -106,6 +108,20 @@ const Verb allowVerb("allow", [](Stage& stage, const Line& line) { stage.Allow(l
 const Verb playedVerb("played", [](Stage& stage, const Line& line) {
     stage.Backstage([&] {
         for (int match = 0; match < line.Number(1); ++match) PlayBotMatch(stage.game, 0);
+    });
+});
+const Verb livedVerb("lived", [](Stage& stage, const Line& line) {
+    LocalGame& game = stage.game;
+    stage.Backstage([&] {
+        server::Manager manager(game.Tables(), server::CASUAL, game.Club(), game.Now());
+        for (int day = 0; day < line.Number(1); ++day) manager.PlayDay();
+        game.LogOut();
+        server::ClubStore files(game.Folder() / "server", Outlives::PROCESS);
+        server::StoredClub& stored = *files.Find(manager.GetClub().profile().account().login());
+        stored.club = manager.GetClub();
+        files.Save(stored);
+        game.ShiftClock(static_cast<double>(manager.NextVisit() - game.Now()) / 1000);
+        game.RestartServer();
     });
 });
 const Verb openVerb("open", [](Stage& stage, const Line& line) {
