@@ -198,6 +198,7 @@ MasterPuppeteer& ViewerController::Puppeteer() const { return Is3d() ? *_puppete
 // A view makes its figures only when it is first looked at.
 void ViewerController::ToggleMatchView() {
     const bool is3d = Game::Settings().MatchView3D();
+    Log(LogLevel::Info, is3d ? "The match is shown in 3D" : "The match is shown in 2D");
     _puppeteer3d->GetObject().SetActive(is3d);
     _puppeteer2d->GetObject().SetActive(!is3d);
     SetCameraActive(_camerasOn);

@@ -71,6 +71,7 @@ private:
     void OnBackgroundClick();
     Object* PopupInTheWay() const;
     TutorialSpotlight::Scene SceneOfState() const;
+    void LogWhatIsAsked() const;
     void ShowPointers(bool shows);
 
     // What the table can name: TutorialSteps.cpp

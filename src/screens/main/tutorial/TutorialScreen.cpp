@@ -2,6 +2,7 @@
 #include "app/assets/Preloader.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/World.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollRect.h"
 #include "screens/main/tutorial/TutorialGuide.h"
 #include "screens/main/tutorial/TutorialPlayer.h"
@@ -94,7 +95,8 @@ void TutorialPlayer::LateUpdate() {
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
     const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsShowed());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
-    _staging.shownFor = shown ? _staging.shownFor + seconds : 0;
+    const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);
+    if (shownBefore < LEAST_TO_BE_READ && _staging.shownFor >= LEAST_TO_BE_READ) LogWhatIsAsked();
 
     _inputLocker->SetActive(!shown && !popup);
     _keepsScene = _keepsScene && !IsWaiting();
@@ -102,6 +104,21 @@ void TutorialPlayer::LateUpdate() {
     _spotlight->Show(shown ? SceneOfState() : TutorialSpotlight::Scene{.freeWindow = popup});
     ShowPointers(shown);
     _guide->Show(shown, shown && _currentElement ? _spotlight->PlaceOf(*_currentElement) : Rect());
+}
+
+// In pixels from the upper left. tools/first-match plays by these lines.
+void TutorialPlayer::LogWhatIsAsked() const {
+    const auto middle = [height = GetWorld().Shared<Canvases>().ScreenSize().y](const Object& object) {
+        const auto* element = object.Get<TutorialElement>();
+        const vec2 point = (element ? element->PlaceOnScreen() : RectOnScreen(object)).Center();
+        return Format(" {0:0} {1:0}", point.x, height - point.y);
+    };
+    const std::string deed = _curreStateInfo->ClickInAnyPlace ? "read"
+                             : IsThere(_staging.dragFrom) && IsThere(_staging.dragTo)
+                                 ? "drag" + middle(*_staging.dragFrom) + middle(*_staging.dragTo)
+                             : _target ? "click" + middle(*_target)
+                                       : "wait";
+    Log(LogLevel::Info, "[TutorialController] asks: " + deed);
 }
 
 TutorialSpotlight::Scene TutorialPlayer::SceneOfState() const {
