@@ -13,6 +13,7 @@ using tables::Entry;
 
 namespace {
 constexpr int TRIES_FOR_LOOKS = 4, GROWN_UP_AGE = 22, ROOM_TO_GROW = 3;
+constexpr int LEAST_RIVAL = 9;  // The levels below are trained within minutes: nobody would pay for them.
 constexpr double PERK_CHANCE = .6, SECOND_POSITION_CHANCE = .2;
 constexpr int DEFENDERS = LD | CD | RD | LWD | RWD | DM, FORWARDS = LF | CF | RF | LW | RW;
 
@@ -72,7 +73,7 @@ int NewcomerLevel(const tables::Parameters& tables, int league) {
     return std::max(static_cast<int>(std::lround(opponents)) - rules.Footballers.LevelBelowOpponents, 1);
 }
 
-// The strength that a newcomer must beat to be one of the best eleven; 0 while a place is free.
+// The strength that a newcomer must beat to be one of the best eleven, and stay so.
 int WeakestRival(const Request& request, Position position) {
     std::vector<int> rivals;
     for (const Kicker& kicker : request.details.kickers())
@@ -80,7 +81,7 @@ int WeakestRival(const Request& request, Position position) {
             rivals.push_back(request.tables.PlayersProgress.GetStrength(kicker));
     const size_t places = position == GK ? 1 : 10;
     std::ranges::sort(rivals, std::greater());
-    return rivals.size() < places ? 0 : rivals[places - 1];
+    return std::max(rivals.size() < places ? 0 : rivals[places - 1], LEAST_RIVAL);
 }
 
 int HighestLevel(const tables::Parameters& tables, int talent) {
