@@ -1,6 +1,8 @@
 #include "matchui/TimedPanel.h"
 
 #include "platform/animation/Animator.h"
+#include "platform/input/Input.h"
+#include "platform/scene/World.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "viewer/playback/ViewerController.h"
 
@@ -14,6 +16,10 @@ void TimedPanel::Describe(Description& d) {
 void TimedPanel::Start() {
     _toggle->OnValueChanged.Add(this, &TimedPanel::OnToggleClick);
     ViewerController::AddListener(engine::GameEventType::END_TIME, this, &TimedPanel::ClosePanel);
+}
+
+void TimedPanel::Update() {
+    if (GetWorld().Shared<Input>().WentDown(Key::ESCAPE)) ClosePanel();
 }
 
 void TimedPanel::ClosePanel() {

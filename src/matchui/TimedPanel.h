@@ -11,12 +11,13 @@ namespace client {
 
 class TovikUIToggle;
 
-// A panel of the overlay that its toggle opens. It closes by itself after a while, at the end of a time, and when the
-// template tells it of a tap elsewhere or of another panel.
+// A panel of the overlay that its toggle opens. It closes by itself after a while, at the end of a time, at Escape, and
+// when the template tells it of a tap elsewhere or of another panel.
 class TimedPanel : public Component {
 public:
     void Describe(Description& d) override;
     void Start() override;
+    void Update() override;
     void OnDisable() override { ClosePanel(); }
 
 protected:

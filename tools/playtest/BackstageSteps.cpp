@@ -77,6 +77,11 @@ const Verb ownsVerb("owns", [](Stage&, const Line& line) {
     if (!(line.Word(2) == "<" ? owned < amount : line.Word(2) == ">" ? owned > amount : owned == amount))
         throw std::runtime_error(Format("the club owns {0} {1}", owned, line.Word(1)));
 });
+const Verb tookVerb("took-at-most", [](Stage& stage, const Line& line) {
+    const double minutes = stage.Seconds() / LocalGame::MINUTE;
+    std::cout << Format("{0:0.0} minutes so far\n", minutes);
+    if (minutes > line.Number(1)) throw std::runtime_error("that took too long");
+});
 const Verb editVerb("edit", [](Stage& stage, const Line& line) {
     OnServer(stage,
              [&](server::Request& request) { MergeText(line.Text(2), request.now, RecordAt(request, line.Word(1))); });

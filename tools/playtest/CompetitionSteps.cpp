@@ -6,14 +6,16 @@
 namespace client::playtest {
 namespace {
 
-// From the kick-off back to the main scene: skips each time and takes whatever leads on.
-const Verb playOutVerb("play-out", [](Stage& stage, const Line&) {
-    constexpr double PATIENCE = 600;
+// From the kick-off back to the main scene: skips each time, or watches it, and takes whatever leads on.
+const Verb playOutVerb("play-out", [](Stage& stage, const Line& line) {
+    constexpr double PATIENCE = 1200;
+    const bool watches = line.Count() > 0 && line.Word(1) == "watching";
     const auto isInMain = [] { return Game::World().Shared<Scenes>().ActiveName() == "Main"; };
     if (!stage.RunUntil([&] { return !isInMain(); }, 10)) throw std::runtime_error("no match begins");
-    for (const double end = stage.Seconds() + PATIENCE; !isInMain(); stage.Run(1)) {
+    for (const double end = stage.Seconds() + PATIENCE; !isInMain(); stage.Run(1, watches ? .25 : Stage::FRAME)) {
         if (stage.Seconds() > end) throw std::runtime_error("the match doesn't end");
         for (const char* name : {"rightButton", "TeamBuilder/btnSecond", "continue", "skipButton"}) {
+            if (watches && name == std::string_view("skipButton")) break;
             const std::vector<Object*> found = FindNamed(name);
             const auto point = found.empty() || IsDisabled(*found[0]) ? std::nullopt : ReachablePoint(*found[0]);
             if (!point) continue;

@@ -21,6 +21,8 @@ namespace {
 constexpr int MOST_SHORT_LIVES = 5;  // In a row.
 constexpr std::chrono::seconds SHORT_LIFE{10};
 
+bool IsWishToEnd(int signal) { return signal == SIGINT || signal == SIGTERM || signal == SIGHUP; }
+
 sigset_t SignalsOfKeeper() {
     sigset_t signals;
     sigemptyset(&signals);
@@ -97,14 +99,17 @@ pid_t Keeper::StartServer(const std::function<int()>& serve) const {
 
 bool Keeper::WaitForEndOf(pid_t server) {
     const sigset_t awaited = SignalsOfKeeper();
+    bool isEnding = false;  // A terminal tells the server too, which then need not come back.
     for (int status = 0;;) {
         if (waitpid(_game, &status, WNOHANG) != 0) {
-            _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+            // In its first moments the game has no window that could take the wish to end, and nothing to save.
+            _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : IsWishToEnd(WTERMSIG(status)) ? 0 : 1;
             return false;
         }
-        if (server && waitpid(server, nullptr, WNOHANG) != 0) return true;
-        const int signal = sigwaitinfo(&awaited, nullptr);
-        if (signal == SIGINT || signal == SIGTERM || signal == SIGHUP) kill(_game, SIGTERM);
+        if (server && !isEnding && waitpid(server, nullptr, WNOHANG) != 0) return true;
+        if (!IsWishToEnd(sigwaitinfo(&awaited, nullptr))) continue;
+        isEnding = true;
+        kill(_game, SIGTERM);
     }
 }
 

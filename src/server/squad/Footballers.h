@@ -25,7 +25,8 @@ enum class Worth { Usual, Reinforcement };
 vamra::Kicker MakeFootballer(Request& request, int templateId, vamra::Position position = vamra::UNDEFINED_POSITION,
                              int league = -1, Worth worth = Worth::Usual);
 
-// How much stronger he is than the weakest of the club's best eleven whom he could replace.
+// How much stronger he is than the weakest of the club's best eleven whom he could replace, once that one
+// has had his first quick training.
 int GainFor(const Request& request, const vamra::Kicker& kicker);
 
 void AddPerk(Dice& dice, vamra::Kicker& kicker);  // One that he doesn't have, at its first level.
