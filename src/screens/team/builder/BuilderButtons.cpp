@@ -192,7 +192,8 @@ private:
     bool IsNonOptimal() const {
         GameState& state = Game::State();
         if (!_teamBuilder.IsBeforeMatch() || state.TopParametersController().GetPopupLeftCount() <= 0) return false;
-        return state.SchemesCombination().GetBestSchemePower() - state.Team().GetTop(Lineup()) >=
+        // Within this margin lie the lineups that the builder itself suggests.
+        return state.SchemesCombination().GetBestSchemePower() - state.Team().GetTop(Lineup()) >
                Game::Parameters().GlobalParams.CurrentBest11DeltaOnField(CurrentLeague());
     }
     void OfferBestLineup() {
