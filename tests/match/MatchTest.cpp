@@ -189,9 +189,8 @@ TEST(Match, AfterAForfeitTheSquadIsAsTheServerHasIt) {
     const PlayerPtr unhurt = Game::State().Team().TeamList().back();
     unhurt->SetInjury(vamra::HEAVY, Player::Validation::Required);  // As by a time that is never reported.
     unhurt->SetDisqualificationFlag(vamra::PVP_LEAGUE);
-    game.Change([](server::Request& request) {
-        request.club.mutable_matches()->mutable_running()->set_patience_seconds(60);
-    });
+    game.Change(
+        [](server::Request& request) { request.club.mutable_matches()->mutable_running()->set_patience_seconds(60); });
     game.Advance(61);
     EXPECT_EQ(TheMatch().LastMatchInfo()->ResultType, MatchResultType::TechLoss);
     EXPECT_FALSE(unhurt->IsInjured());

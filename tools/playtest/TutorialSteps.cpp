@@ -122,6 +122,7 @@ private:
 const Verb followTutorialVerb("follow-tutorial", [](Stage& stage, const Line& line) {
     using enum Newcomer::Manner;
     const std::string how = line.Count() > 0 ? line.Word(1) : "";
+    if (how == "if-any" && !stage.RunUntil(IsInTutorial, 1)) return;
     const Newcomer::Manner manner = how == "cut" ? CUT : how == "straying" ? STRAYING : OBEDIENT;
     Newcomer(stage, manner, how == "until" ? line.Text(2) : "").Follow();
 });

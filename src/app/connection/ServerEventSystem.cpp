@@ -37,9 +37,10 @@ bool CarriesState(ServerCmd command) {
 // one is on its way.
 bool Spends(ServerCmd command) {
     using enum ServerCmd;
-    constexpr ServerCmd SPENDING[] = {BoostBuilding, BoostComplex, BoostTraining, BuildBuilding, BuildComplex,
-        BuyResourcePack, ExchangeBoosters, GetContractedKicker, GetFreeShopPack, HealKickerInjury, McBoost, McStart,
-        PurchaseNickname, PurchaseShopPack, PurchaseTransfer, PvpTournamentsJoin, SPackBoost, Training};
+    constexpr ServerCmd SPENDING[] = {
+        BoostBuilding,    BoostComplex,        BoostTraining,    BuildBuilding,      BuildComplex, BuyResourcePack,
+        ExchangeBoosters, GetContractedKicker, GetFreeShopPack,  HealKickerInjury,   McBoost,      McStart,
+        PurchaseNickname, PurchaseShopPack,    PurchaseTransfer, PvpTournamentsJoin, SPackBoost,   Training};
     return std::ranges::count(SPENDING, command) > 0;
 }
 

@@ -175,7 +175,8 @@ void Finish(Request& request, vamra::Building& building) {
     request.Push("building_level_change_event",
                  Complete<vamra::BuildingLevelChange>(request, building, building.level() + 1));
     // A larger office brings its new market at once.
-    if (BuildingBonus(request, vamra::COUNT_ON_TRANSFER) > offers) request.details.mutable_transfer()->set_update_time(0);
+    if (BuildingBonus(request, vamra::COUNT_ON_TRANSFER) > offers)
+        request.details.mutable_transfer()->set_update_time(0);
 }
 
 void Finish(Request& request, vamra::Building& complex, vamra::ComplexUpgrade& part) {

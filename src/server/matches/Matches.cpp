@@ -229,7 +229,8 @@ vamra::MatchFinish Abandon(Request& request) {
         request.club.mutable_matches()->clear_running();
         return {};
     }
-    const vamra::MatchFinish finish = Settle(request, IsDecided(request.club.matches().running()) ? Outcome::End::Played : Outcome::End::TechLoss);
+    const vamra::MatchFinish finish =
+        Settle(request, IsDecided(request.club.matches().running()) ? Outcome::End::Played : Outcome::End::TechLoss);
     // No news of this end is on its way: a client that goes on must be refused, or it would wait for ever.
     request.club.mutable_matches()->set_last_settled(0);
     return finish;
