@@ -116,8 +116,8 @@ void TutorialPlayer::LogWhatIsAsked() const {
     const std::string deed = _curreStateInfo->ClickInAnyPlace ? "read"
                              : IsThere(_staging.dragFrom) && IsThere(_staging.dragTo)
                                  ? "drag" + middle(*_staging.dragFrom) + middle(*_staging.dragTo)
-                             : _target ? "click" + middle(*_target)
-                                       : "wait";
+                             : TargetObject() ? "click" + middle(*TargetObject())
+                                              : "wait";
     Log(LogLevel::Info, "[TutorialController] asks: " + deed);
 }
 
