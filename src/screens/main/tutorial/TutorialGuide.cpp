@@ -17,6 +17,7 @@ const Registered<TutorialGuide> registeredTutorialGuide("TutorialGuide");
 constexpr float ENTRANCE_SECONDS = .28f;
 constexpr vec2 MESSAGE_MARGIN(56, 24);
 constexpr float BOTTOM_ROW = 160;     // Of menus, buttons and plates: a message in the middle stays above them.
+constexpr vec2 AIR(0, 32);            // Between a message and what it points out.
 constexpr float READING_SECONDS = 9;  // Then a message that asks for nothing leaves the view free.
 
 float Arriving(float share) { return 1 - (1 - share) * (1 - share) * (1 - share); }
@@ -92,7 +93,7 @@ void TutorialGuide::PlaceMessage(const Rect& keepFree) {
         return room * corner + vec2(0, corner == vec2(0, -1) ? BOTTOM_ROW : 0);
     };
     const auto covers = [&](vec2 corner) {
-        return !Intersection({middleOf(corner) - half, middleOf(corner) + half}, keepFree).IsEmpty();
+        return !Intersection({middleOf(corner) - half - AIR, middleOf(corner) + half + AIR}, keepFree).IsEmpty();
     };
     if (covers(_corner))
         for (const vec2 other : {vec2(-1, _corner.y), vec2(1, _corner.y), vec2(0, -_corner.y)})
