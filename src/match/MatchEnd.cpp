@@ -82,6 +82,9 @@ void Match::OnPvpTechWinEvent(const std::shared_ptr<vamra::MatchFinish>& finish)
 
 void Match::AutoTechLoose() {
     if (_viewer) Game::WindowsManager().CloseWindows(false);
+    // No finish will settle the injuries of this match: the server's news of them must be heard.
+    for (const PlayerPtr& player : PlayerTeam().TeamList())
+        if (!player->IsInjuryValidated()) player->SetInjury(player->Injury(), Player::Validation::NotNeeded);
     EndTechnically(MatchResultType::TechLoss, std::make_shared<vamra::MatchFinish>());
 }
 

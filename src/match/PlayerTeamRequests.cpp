@@ -2,7 +2,6 @@
 #include "app/connection/ServerEventSystem.h"
 #include "base/Text.h"
 #include "match/AutoSchemesCombination.h"
-#include "match/Match.h"
 #include "match/PlayerTeam.h"
 #include "match/TeamNameHelper.h"
 #include "model/GameState.h"
@@ -188,9 +187,8 @@ void PlayerTeam::OnHealInjury(const vamra::HealInjuryResponse& heal) {
 void PlayerTeam::OnInjuryStatusUpdate(const vamra::InjuryKicker& news) {
     const PlayerPtr player = Named(news.kicker_id(), "OnInjuryStatusUpdate");
     // Hurt in the running match: he may finish it, so the server's word waits for its end.
-    const MatchPhase phase = Game::State().Match().Phase();
-    if (!player || (!player->IsInjuryValidated() && phase != MatchPhase::Idle && phase != MatchPhase::Result)) return;
-    player->ValidateInjury(news);
+    if (!player || !player->IsInjuryValidated()) return;
+    player->UpdateInjury(news);
     Game::State().SchemesCombination().ClearSchemes();
 }
 
