@@ -3,6 +3,7 @@
 #include "bench/DrawnStage.h"
 #include "ui/windows/WindowsManager.h"
 
+#include <set>
 #include <sstream>
 
 namespace client::bench {
@@ -48,41 +49,67 @@ std::optional<Opening> Click(DrawnStage& stage, const std::string& button) {
     return Opening{*asked, std::max(firstFrame, Quantile(frames, 1))};
 }
 
-void AddOpenings(Figures& figures, const std::string& name, const std::vector<Opening>& openings, double budget) {
-    std::vector<double> times;
-    for (const auto& [window, milliseconds] : openings) {
-        times.push_back(milliseconds);
-        if (milliseconds > budget) figures.push_back({name + ": " + ToText(window), milliseconds, budget, "ms"});
-    }
-    figures.push_back({Format("{0}: median of {1}", name, times.size()), Quantile(times, .5), budget, "ms"});
-    figures.push_back({name + ": slowest", Quantile(times, 1), budget, "ms"});
+void AddOpenings(Figures& figures, const std::string& name, std::vector<Opening> openings, double budget) {
+    constexpr size_t NAMED = 3;
+    if (openings.size() < NAMED) throw std::runtime_error(name + ": too few were measured");
+    std::ranges::sort(openings, std::greater(), &Opening::milliseconds);
+    const double median = openings[openings.size() / 2].milliseconds;
+    figures.push_back({Format("{0}: median of {1}", name, openings.size()), median, budget, "ms"});
+    for (const auto& [window, milliseconds] : std::span(openings).first(NAMED))
+        figures.push_back({"  slowest: " + ToText(window), milliseconds, budget, "ms"});
 }
+
+class DaysOfPlay {
+public:
+    DaysOfPlay() { _stage.Run(4); }  // A look at the base.
+
+    enum class Match { WITHOUT, WITH };
+    void Play(Match match) {
+        for (const playtest::Line& line : StepsOfTheDay()) {
+            if (line.Verb() == "kick-off" && match == Match::WITHOUT) break;
+            if (line.Verb() == "kick-off") _seenSinceKickOff.clear();
+            if (line.Verb() != "click")
+                playtest::TakeStep(_stage, line);
+            else if (const auto opening = Click(_stage, line.Word(1)))
+                Note(*opening);
+            _stage.Run(.3);
+        }
+    }
+
+    void AddTo(Figures& figures) const {
+        AddFrames(figures, "busiest window, " + ToText(_busiestWindow), _busiest, 8);
+        figures.push_back({"own memory after all these windows, with the server's", OwnMegabytes(), 90, "MB"});
+        AddOpenings(figures, "first opening", _first, 50);
+        AddOpenings(figures, "later opening", _later, 10);
+        AddOpenings(figures, "opening in a new scene", _inNewScene, 10);  // Windows end with their scene.
+    }
+
+private:
+    void Note(const Opening& opening) {
+        const int visit = ++_visits[opening.window];
+        const bool isMadeAnew = _seenSinceKickOff.insert(opening.window).second;
+        (visit == 1 ? _first : isMadeAnew ? _inNewScene : _later).push_back(opening);
+        if (visit != 2 || opening.window == PrefabNames::BuildingWindow) return;  // Its wheel moves the base.
+        const std::vector<double> frames = Scroll(_stage);
+        if (!_busiest.empty() && Quantile(frames, .5) <= Quantile(_busiest, .5)) return;
+        _busiest = frames;
+        _busiestWindow = opening.window;
+    }
+
+    DrawnStage _stage;
+    std::map<PrefabNames, int> _visits;
+    std::set<PrefabNames> _seenSinceKickOff;
+    std::vector<Opening> _first, _later, _inNewScene;
+    std::vector<double> _busiest;
+    PrefabNames _busiestWindow{};
+};
 }  // namespace
 
 void MeasureWindows(Figures& figures) {
-    DrawnStage stage;
-    stage.Run(4);  // A look at the base.
-    std::vector<Opening> first, later;
-    std::vector<double> busiest;
-    PrefabNames busiestWindow{};
-    std::map<PrefabNames, int> visits;
-    for (int day = 0; day < 2; ++day)
-        for (const playtest::Line& line : StepsOfTheDay()) {
-            const std::optional<Opening> opening = line.Verb() == "click" ? Click(stage, line.Word(1)) : std::nullopt;
-            if (line.Verb() != "click") playtest::TakeStep(stage, line);
-            stage.Run(.3);
-            if (!opening) continue;
-            const int visit = ++visits[opening->window];
-            (visit == 1 ? first : later).push_back(*opening);
-            if (visit != 2 || opening->window == PrefabNames::BuildingWindow) continue;  // Its wheel moves the base.
-            const std::vector<double> frames = Scroll(stage);
-            if (!busiest.empty() && Quantile(frames, .5) <= Quantile(busiest, .5)) continue;
-            busiest = frames;
-            busiestWindow = opening->window;
-        }
-    AddFrames(figures, "busiest window, " + ToText(busiestWindow), busiest, 8);
-    AddOpenings(figures, "first opening", first, 50);
-    AddOpenings(figures, "later opening", later, 10);
+    using enum DaysOfPlay::Match;
+    DaysOfPlay days;
+    for (const auto match : {WITHOUT, WITH, WITHOUT}) days.Play(match);
+    days.AddTo(figures);
 }
 
 }  // namespace client::bench

@@ -1,5 +1,6 @@
 #include "platform/render/Atlas.h"
 
+#include "platform/scene/Scenes.h"
 #include "platform/text/Font.h"
 #include "platform/ui/Canvas.h"
 
@@ -32,6 +33,7 @@ int NextStep(int pixels) {  // Three steps for each doubling.
 
 Atlas::Atlas(World& world) {
     world.Shared<Canvases>().OnResize.Do(&world.Root(), [this] { _sprites.clear(); });
+    world.Shared<Scenes>().OnLoaded.Do(&world.Root(), [this](const std::string&) { ForgetUnusedLarge(); });
 }
 
 const Atlas::Region& Atlas::Glyph(const FontFace& face, uint32_t index, float pixels, int shift, bool slanted) {
@@ -92,6 +94,16 @@ ivec2 Atlas::Reserve(ivec2 size) {
     }
     _shelves.push_back({top, height, size.x});
     return {0, top};
+}
+
+// Those with a texture of their own, which no mesh holds any more: the backgrounds of another scene's windows.
+void Atlas::ForgetUnusedLarge() {
+    for (auto& [sprite, regions] : _sprites)
+        std::erase_if(regions, [this](const Region& region) {
+            if (region.texture->Size() != region.size || region.texture.use_count() > 1) return false;
+            _pixels -= static_cast<size_t>(region.size.x * region.size.y);
+            return true;
+        });
 }
 
 void Atlas::ForgetIfLarge() {

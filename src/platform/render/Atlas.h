@@ -34,6 +34,7 @@ private:
     Region Add(Picture picture, bool repeatEdges);
     ivec2 Reserve(ivec2 size);
     void ForgetIfLarge();
+    void ForgetUnusedLarge();
 
     struct Shelf {
         int top, height, filled;

@@ -12,7 +12,7 @@ namespace {
 const Registered<PlayerHead> registeredHead("PlayerHead");
 
 constexpr vec2 HEAD_SIZE{140, 192};
-constexpr size_t MOST_KEPT_PIXELS = 1'000'000;
+constexpr size_t MOST_KEPT_PIXELS = 400'000;
 
 // A part's picture is only as high as it must be, which halves the time to read it. It begins this far down the head.
 float TopOfHeadLayer(std::string_view name) {
