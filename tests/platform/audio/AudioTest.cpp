@@ -29,8 +29,8 @@ TEST(Audio, OneShotsOverlapAndFollowTheirSource) {
     source.SetLoops(true);
     source.Play();
     source.Play();
-    source.PlayOneShot(AudioClip::Find("music"), .5f);
-    source.PlayOneShot(AudioClip::Find("music"), .25f);
+    source.PlayOneShot(AudioClip::Find("ambience"), .5f);
+    source.PlayOneShot(AudioClip::Find("ambience"), .25f);
     source.PlayOneShot(AudioClip::Find("../sounds/none"));
     source.SetVolume(.5f);
     EXPECT_THAT(Sounding(), testing::ElementsAre(64, 32, 16));
