@@ -158,11 +158,12 @@ private:
         if (name.starts_with("Head Kick"))
             count(_headers, .35f);
         else if (BeginsWithOneOf(name, {"Handling Ball", "Gk Catch", "Catch Ball", "Gk Jump", "Gk Parry Stand",
-                                        "Gk Fail", "One On One Gk Takes"}) &&
+                                        "Gk Fail", "One On One Gk Takes", "Pick Ball Up"}) &&
                  frame.BallCoords3d != frame.BallCoords2d)
             Note(_worstContact, miss, .1f, "contact", body);
         else if (BeginsWithOneOf(name, {"Shot", "Pass", "Cross", "Mini Pass", "Penalty"}))
             count(_kicks, .3f);
+        if (name.starts_with("Cross") && frame.BallCoords2d.z > .4f) Note(_worstContact, miss, .1f, "contact", body);
     }
 
     // As it is drawn: a clip and the reach for the ball move his hips off the track.

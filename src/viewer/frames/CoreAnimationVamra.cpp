@@ -1,5 +1,6 @@
 #include "viewer/frames/CoreAnimationVamra.h"
 
+#include "platform/animation/figure/MotionSet.h"
 #include "viewer/frames/PostProcessorUtils.h"
 
 #include <algorithm>
@@ -49,14 +50,14 @@ private:
 };
 
 int32_t GetEndAnimHash(LoopAnimation loop) {
-    constexpr std::array LOOPS{AnimatorHash("Stand Idle"), AnimatorHash("Run"), AnimatorHash("Walk"),
-                               AnimatorHash("With Ball Idle"), AnimatorHash("Gk Idle")};
+    constexpr std::array LOOPS{FigureHash("Stand Idle"), FigureHash("Run"), FigureHash("Walk"),
+                               FigureHash("With Ball Idle"), FigureHash("Gk Idle")};
     return LOOPS.at(static_cast<size_t>(loop));
 }
 }  // namespace
 
 CoreAnimationVamra::CoreAnimationVamra(AnimationListData entry)
-    : _data(std::move(entry)), _hashName(AnimatorHash(_data.AnimationName)) {}
+    : _data(std::move(entry)), _hashName(FigureHash(_data.AnimationName)) {}
 
 CoreAnimationVamra::Measures CoreAnimationVamra::At(const BlendParams& values) const {
     const int points = _data.TableSize;

@@ -8,13 +8,6 @@
 
 namespace client {
 
-// Of the names of clips and of their parameters.
-constexpr int32_t AnimatorHash(std::string_view name) {
-    uint32_t hash = 2166136261u;
-    for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-    return static_cast<int32_t>(hash);
-}
-
 // The value that a placement asks for.
 struct BlendParam {
     std::string Name;
@@ -38,7 +31,7 @@ public:
 
     const AnimationListData& Data() const { return _data; }
     const std::string& Name() const { return _data.AnimationName; }
-    int32_t HashName() const { return _hashName; }
+    int32_t HashName() const { return _hashName; }  // As the figure knows its state.
     LoopAnimation EndAnimation() const { return _data.EndAnimation; }
     int32_t EndAnimationHash() const;
 

@@ -87,8 +87,6 @@ struct Frame2d {
     Frame2d() = default;
     explicit Frame2d(std::shared_ptr<const engine::Frame> source);
 
-    const UnitInfo2d& RefereeInfo() const { return *FootballersInfo.Find(RefereePlayer()); }
-
     std::shared_ptr<const engine::Frame> FrameSource;
     int CurrentTime = 0;                  // Seconds on the match clock, which stops at the end of regular time.
     int AdditionalTime = 0;               // The added seconds as announced, once they run.

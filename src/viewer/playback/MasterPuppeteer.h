@@ -28,8 +28,8 @@ struct Playhead {
 };
 
 // Turns frames into the moving scene of one view, and stands on the object that holds all of that view. It keeps a
-// figure for each unit, shows the plate of the man on the ball, and aims the camera. A pitch point (x, y) lies at (x,
-// 0, y).
+// figure for each unit, shows the plate of the man on the ball, and aims the camera.
+// A pitch point (x, y) lies at (x, 0, y).
 class MasterPuppeteer : public Component {
 public:
     void Describe(Description& d) override;  // "_camera"

@@ -34,10 +34,6 @@ public:
     static void AddListener(engine::GameEventType type, T* listener, Method method) {
         if (_current) _current->_eventObserver.Of(type).Add(listener, method);
     }
-    template <class T, class Method>
-    static void RemoveListener(engine::GameEventType type, T* listener, Method method) {
-        if (_current) _current->_eventObserver.Of(type).Remove(listener, method);
-    }
 
     void Describe(Description& d) override;
     void Awake() override;

@@ -51,6 +51,7 @@ void AnimationAdder::AddAnimation(const UnitMoment& at) {
     const AnimationPtr clip = SelectAnimation(at.Unit().State, at);
     if (!clip) return;
     client::AddAnimation(clip, at.frames, at.footballer, at.stretch);
+    if (at.Unit().State == State::SHOT) AddBeatenKeeper(at);
 
     // A kicker stretches for the ball by himself. Only a moving one that he could not reach comes to his foot.
     const BoneTarget bone = clip->CoreAnimation().Data().BoneTarget;
@@ -155,7 +156,7 @@ AnimationPtr AnimationAdder::GetPassAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::AddIdlePassAnimation(At at) {
-    const float spread = std::abs(at.footballer->FootballerId()) == 1 ? .25f : .7f;
+    const float spread = IsKeeper(*at.footballer) ? .25f : .7f;
     const float speed = at.KickSpeed(), aim = at.BallDir();
     const float most = speed > 4.8f ? 55 : speed > 3.9f ? 75 : 70;
     const float turn = std::clamp(DeltaAngle(LerpAngle(at.SightDir(), aim, RandomNumber(0, spread)), aim), -most, most);
@@ -219,9 +220,7 @@ AnimationPtr AnimationAdder::GetBlockAnimation(At at) {
     const float facing = at.BallDir(-1) + 180;
     Ball(at).CorrectBallFlights(at.frame,
                                 {at.Place() + Direction(facing) * BODY_AND_BALL, std::min(at.Height(), HIS_SHOULDER)});
-    AnimationPtr clip = Build("Block", at, 0, facing, {{"Height", at.Height()}});
-    clip->KeepsHisPlace = true;
-    return clip;
+    return InPlace(Build("Block", at, 0, facing, {{"Height", at.Height()}}));
 }
 
 AnimationPtr AnimationAdder::GetIdleWithBallAnimation(At at) { return Build("Pick Ball Up", at, 2, at.SightDir(1)); }

@@ -8,6 +8,8 @@ namespace client {
 // How far to one side of where he faces the ball leaves: " 0", " 45 Left", " 90 Right" and so on.
 std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDirForward);
 
+inline bool IsKeeper(const engine::Footballer& footballer) { return std::abs(footballer.FootballerId()) == 1; }
+
 // Chooses a clip for each thing that the engine has somebody do, by the geometry of the moment, and bends the ball's
 // way, or his own, to meet it. Variants are drawn by chance, never the same twice running; the match itself is not
 // changed by that.
@@ -30,6 +32,10 @@ private:
     BallCorrections Ball(At at) const { return {at.frames, at.stretch, _engine}; }
     AnimationPtr Build(const std::string& name, At at, float eventOffset, float angle, BlendParams blend = {}) {
         return _animationBuilder.BuildAnimation(name, at, eventOffset, angle, std::move(blend));
+    }
+    static AnimationPtr InPlace(AnimationPtr clip) {
+        clip->KeepsHisPlace = true;
+        return clip;
     }
 
     // AnimationAdder.cpp
@@ -64,6 +70,7 @@ private:
     AnimationPtr GetOneOnOneAttackerWinAnimation(At at);
     AnimationPtr GetGkPrepareToPenaltyAnimation(At at);
     AnimationPtr GetPenaltyJumpAnimation(At at);
+    void AddBeatenKeeper(At shot);
     AnimationPtr Dive(At at, bool toRight, float length, float eventOffset, float angle);
 
     // PenaltyClips.cpp

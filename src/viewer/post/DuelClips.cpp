@@ -32,11 +32,6 @@ float DirectionOfPush(const UnitMoment& violator, const UnitMoment& sufferer) {
 }
 
 const char* SideOfFailedTackle(float turn) { return std::abs(turn) >= 135 ? "Front" : turn < 0 ? "Back" : "Left"; }
-
-AnimationPtr InPlace(AnimationPtr clip) {
-    clip->KeepsHisPlace = true;
-    return clip;
-}
 }  // namespace
 
 AnimationPtr AnimationAdder::GetTacklingSuccessDefenderAnimation(At at) {

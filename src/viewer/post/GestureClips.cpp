@@ -81,8 +81,7 @@ AnimationPtr AnimationAdder::GetIdleWallAnimation(At at) {
     int stays = 0;
     while (at.frame + stays < at.stretch.EndFrame && at.IsStill(0, stays + 1)) ++stays;
     clip->EndAt(at.Later(stays).Time(), at.Number(stays));
-    clip->KeepsHisPlace = true;
-    return clip;
+    return InPlace(clip);
 }
 
 AnimationPtr AnimationAdder::GetWallJumpAnimation(At at) {
@@ -92,9 +91,7 @@ AnimationPtr AnimationAdder::GetWallJumpAnimation(At at) {
             passes = offset;
     if (at.Height(passes) <= 1.5f) return nullptr;
     const float moment = static_cast<float>(passes) + RandomNumber(-.8f, .05f);
-    AnimationPtr clip = Build("Wall Jump " + std::to_string(RandomInteger(0, 2)), at, moment, at.DirToBall(0, 0));
-    clip->KeepsHisPlace = true;
-    return clip;
+    return InPlace(Build("Wall Jump " + std::to_string(RandomInteger(0, 2)), at, moment, at.DirToBall(0, 0)));
 }
 
 AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {

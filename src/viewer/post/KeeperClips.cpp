@@ -28,6 +28,14 @@ const AnimationVamra* UnfinishedDive(const UnitMoment& at) {
     const bool isDive = clip && (clip->Name() == "Gk Jump Left" || clip->Name() == "Gk Jump Right");
     return isDive && clip->EventTime() < at.Time(-1) ? clip : nullptr;
 }
+
+bool OnlyWatches(const UnitMoment& keeper) {
+    for (int offset = -3; offset <= 8; ++offset)
+        if (const UnitInfo3d& unit = keeper.Unit(offset);
+            unit.Animation || (StateIsEvent(unit.State) && unit.State != engine::InstantUnitState::GK_PREPARE))
+            return false;
+    return true;
+}
 }  // namespace
 
 AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
@@ -130,9 +138,7 @@ AnimationPtr AnimationAdder::GetOneOnOneAttackerLosesBallAnimation(At at) {
     constexpr int FRAMES_CARRIED_ON = 8;
     const float way = at.IsStandAtFrame(-2) ? at.DirToBall(-1, -1) : at.StepDir(-2);
     SlideOn(at, Direction(way) * LEAP, FRAMES_CARRIED_ON, IN_THE_AIR);
-    AnimationPtr clip = Build("One On One Attacker Looses Ball", at, -1, way);
-    clip->KeepsHisPlace = true;
-    return clip;
+    return InPlace(Build("One On One Attacker Looses Ball", at, -1, way));
 }
 
 // He goes down where the other can just get round his leg.
@@ -148,9 +154,18 @@ AnimationPtr AnimationAdder::GetOneOnOneGkMissAnimation(At at) {
     StayFor(at, FRAMES_DOWN);
     const float facing = at.DirToBall(-1, -1);
     const float side = IsToTheRight(facing, at.DirToBall(0, 2)) ? -90 : 90;
-    AnimationPtr clip = Build("One On One Gk Miss", at, -1, facing, {{"BallAngle", side}});
-    clip->KeepsHisPlace = true;
-    return clip;
+    return InPlace(Build("One On One Gk Miss", at, -1, facing, {{"BallAngle", side}}));
+}
+
+// One who has rushed out is too near the shot for the engine to let him dive. He would just stand there.
+void AnimationAdder::AddBeatenKeeper(At shot) {
+    constexpr float POINT_BLANK = 3.5f;
+    for (const auto& [footballer, unit] : FrameAt(shot.frames, shot.frame).FootballersInfo) {
+        if (!IsKeeper(*footballer) || footballer->TeamType() == shot.footballer->TeamType()) continue;
+        const UnitMoment keeper = shot.Of(footballer).Later(1);
+        if (glm::distance(unit.Coords, shot.Place()) < POINT_BLANK && OnlyWatches(keeper))
+            client::AddAnimation(GetOneOnOneGkMissAnimation(keeper), shot.frames, footballer, shot.stretch);
+    }
 }
 
 AnimationPtr AnimationAdder::GetOneOnOneAttackerWinAnimation(At at) {

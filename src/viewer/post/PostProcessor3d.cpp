@@ -1,5 +1,6 @@
 #include "viewer/post/PostProcessor3d.h"
 
+#include "platform/animation/figure/MotionSet.h"
 #include "viewer/post/Detours.h"
 #include "viewer/post/Elbowroom.h"
 
@@ -48,7 +49,7 @@ void SetupFastRunFrame(const engine::Footballer* footballer, Frames3d& frames, i
 }
 
 void FillEndAnimationsHash(Frames3d& frames) {
-    constexpr int32_t STAND_IDLE = AnimatorHash("Stand Idle");
+    constexpr int32_t STAND_IDLE = FigureHash("Stand Idle");
     UnitMap<const AnimationVamra*> latest;
     for (int number = 0; Frame3d & frame : frames) {
         for (auto& [footballer, unit] : frame.FootballersInfo) {

@@ -14,6 +14,7 @@ constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MO
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30, RELIVED_STEPS = 3;
 constexpr int FRAMES_TO_AIM_A_STRIDE = 5;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
+constexpr float FAST_RUN_FROM = 4.95f;  // Metres a second.
 constexpr float LYING = .45f;                                        // With his hips lower than this.
 constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
 
@@ -23,7 +24,6 @@ struct Agility {
 };
 constexpr Agility ON_THE_SPOT{15, 520}, ON_HIS_WAY{26, 800}, IN_A_CLIP{36, 800}, FOR_A_CONTACT{60, 1100};
 
-float Wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360); }
 float YawOf(vec3 direction) { return glm::degrees(std::atan2(direction.x, direction.z)); }
 vec3 OnGrass(vec2 pitch) { return {pitch.x, 0, pitch.y}; }
 float ShareIn(float seconds, float time) { return 1 - std::exp(-seconds / time); }
@@ -194,7 +194,7 @@ void FootballerMover::SetupMovement(const Moment& now, float seconds) {
     Turn(now, seconds);
     _place = {now.position, Turned({0, _facing.value, 0})};
     const vec3 ownVelocity = glm::conjugate(_place.rotation) * now.velocity;
-    _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun, seconds);
+    _gait.Update({ownVelocity.x, ownVelocity.z}, now.from.IsFastRun && now.from.Velocity > FAST_RUN_FROM, seconds);
     for (int ahead = 1; ahead <= FRAMES_TO_AIM_A_STRIDE; ++ahead)
         if (const UnitInfo3d* unit = now.at.Ahead(ahead).FootballersInfo.Find(now.unit); unit && unit->TouchesBall) {
             _gait.AimStride(now.speed * (static_cast<float>(ahead) - now.at.bias) / FRAMES_PER_SECOND,
@@ -207,20 +207,20 @@ void FootballerMover::SetupMovement(const Moment& now, float seconds) {
 // Nobody sprints sideways: from some speed on his legs point where he goes, and only chest and head stay with the ball.
 void FootballerMover::Turn(const Moment& now, float seconds) {
     const bool moves = now.speed > .5f;
-    const float travel = moves ? YawOf(now.velocity) : _facing.value, strafe = std::abs(Wrapped(now.view - travel));
+    const float travel = moves ? YawOf(now.velocity) : _facing.value, strafe = std::abs(NormalizeAngle(now.view - travel));
     const float slack = _runsForward ? .85f : 1;
     if (moves) _runsForward = strafe < 50 / slack || now.speed > (strafe < 125 ? 3.6f : 5.4f) * slack;
-    float wanted = moves && _runsForward ? travel : now.view, chest = Wrapped(now.view - wanted);
+    float wanted = moves && _runsForward ? travel : now.view, chest = NormalizeAngle(now.view - wanted);
 
     const FigureAnimator::Playing& playing = _animator.Latest();
     const bool isBound = _clip && Boundness(playing) > 0;
     if (isBound || (_clip && !moves)) {
         wanted = 90 - _clip->StartPoint.ViewAngle + playing.state->At(playing.seconds, playing.dials)[Stance::TURN].x;
         if (now.speed > 3 && _clip->CoreAnimation().EndAnimation() == LoopAnimation::Run)
-            wanted = travel + std::clamp(Wrapped(wanted - travel), -50.f, 50.f);
+            wanted = travel + std::clamp(NormalizeAngle(wanted - travel), -50.f, 50.f);
     }
     const Agility agility = isBound ? FOR_A_CONTACT : _clip ? IN_A_CLIP : moves ? ON_HIS_WAY : ON_THE_SPOT;
-    _facing.Pull(Wrapped(wanted - _facing.value), agility.stiffness, 1, seconds);
+    _facing.Pull(NormalizeAngle(wanted - _facing.value), agility.stiffness, 1, seconds);
     _facing.rate = IsLying() ? 0 : std::clamp(_facing.rate, -agility.fastest, agility.fastest);
     _facing.Move(seconds);
     if (_frame < 0 && _clip) _facing.value = wanted;  // His first moment.
@@ -245,7 +245,7 @@ void FootballerMover::FindStance(const Moment& now) {
 }
 
 void FootballerMover::WatchBall(const Moment& now, float seconds) {
-    const float fromChest = Wrapped(YawOf(now.ball - now.position) - _facing.value - _chestTurn);
+    const float fromChest = NormalizeAngle(YawOf(now.ball - now.position) - _facing.value - _chestTurn);
     const bool watches = HeadControl() && !_holdsBall && std::abs(fromChest) <= NECK_RESET_ROTATION_ANGLE;
     const float wanted = watches ? std::clamp(fromChest, -NECK_MAX_ROTATION_ANGLE, NECK_MAX_ROTATION_ANGLE) : 0;
     _headTurn = glm::mix(_headTurn, wanted, ShareIn(seconds, .1f));

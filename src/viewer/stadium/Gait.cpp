@@ -5,7 +5,7 @@
 namespace client {
 
 namespace {
-constexpr float WALKS_UP_TO = 2.3f, RUNS_FROM = 3, FASTEST_GAIT = 9.5f, FAST_RUN_FROM = 4.95f;
+constexpr float WALKS_UP_TO = 2.3f, RUNS_FROM = 3, FASTEST_GAIT = 9.5f;
 constexpr int32_t VELOCITY_HASH = FigureHash("Velocity");
 }  // namespace
 
@@ -31,7 +31,7 @@ void Gait::Update(glm::vec2 velocity, bool isFastRun, float seconds) {
     };
     const float speed = std::min(glm::length(velocity), FASTEST_GAIT);
     approach(_speed, speed, DAMP_TIME);
-    approach(_fastRun, isFastRun && speed > FAST_RUN_FROM, .15f);
+    approach(_fastRun, isFastRun, .15f);
     if (speed > .05f) {
         const glm::vec2 direction = glm::normalize(velocity);
         _direction = glm::mix(direction, _direction, std::exp(-seconds / .03f));

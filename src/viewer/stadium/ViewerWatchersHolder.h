@@ -14,8 +14,7 @@ struct ViewerWatcherObject {
     bool IsNear = false;  // On the side of the main camera.
 };
 
-// One kind of spectator: some neighbours in the picture stadium/crowd, and how many of them there are beside the
-// others.
+// One kind of spectator: some neighbouring persons of the picture stadium/crowd, and their share of the seats.
 struct ViewerWatcherTypeSettings {
     int FirstPerson = 0, Persons = 1;
     float Height = 1.4f;  // Metres that he needs while nobody scores.
