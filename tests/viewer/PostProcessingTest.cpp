@@ -141,6 +141,18 @@ TEST_F(PostProcessingTest, TheRefereeShowsARedCardToTheMansFace) {
     EXPECT_EQ(GetUnitInfo(frames, 10, RefereePlayer())->Coords, vec2(0));
 }
 
+TEST_F(PostProcessingTest, AKeeperGoesDownWhenAShotPassesHimFromCloseBy) {
+    catalogue.AddData(Entry("One On One Gk Miss", 1.4f, .15f));
+    const engine::Footballer keeper;
+    for (int frame = 0; frame < 60; ++frame)
+        source[frame]->FootballersInfo.Add(&keeper, {{frame < 30 ? 10. : 2.5, 2}, InstantUnitState::GK_PREPARE, 1, {}});
+    Man(10).State = Man(45).State = InstantUnitState::SHOT;
+    Process();
+    EXPECT_EQ(GetUnitInfo(frames, 11, &keeper)->Deed(), nullptr);
+    ASSERT_NE(GetUnitInfo(frames, 46, &keeper)->Deed(), nullptr);
+    EXPECT_EQ(GetUnitInfo(frames, 46, &keeper)->Deed()->Name(), "One On One Gk Miss");
+}
+
 TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {
     const engine::Footballer other;
     for (int frame = 0; frame < 60; ++frame) {

@@ -34,6 +34,14 @@ struct Ratio {
     double Value() const { return whole > 0 ? part / whole : 1; }  // What was never measured does not pass.
 };
 
+// Of the kinds of movement in which some way was covered.
+double Worst(const std::map<std::string, Ratio>& kinds) {
+    double worst = kinds.empty();
+    for (const auto& [kind, ratio] : kinds)
+        if (ratio.whole > 20) worst = std::max(worst, ratio.Value());
+    return worst;
+}
+
 bool BeginsWithOneOf(const std::string& name, std::initializer_list<std::string_view> beginnings) {
     return std::ranges::any_of(beginnings, [&name](std::string_view start) { return name.starts_with(start); });
 }
@@ -72,15 +80,13 @@ public:
     }
 
     std::vector<MotionFigure> Figures() const {
-        double slide = _slides.empty();
-        for (const auto& [kind, ratio] : _slides)
-            if (ratio.whole > 20) slide = std::max(slide, ratio.Value());
         return {{"names_unresolved", static_cast<double>(_processor.MissingNames().size()), 0},
                 {"frequent_names_with_a_borrowed_motion", Borrowers(), 0},
                 {"ground_kicks_missed_by_30_cm", _kicks.Value(), .1},
                 {"headers_missed_by_35_cm", _headers.Value(), .15},
                 {"corrected_contact_metres", _worstContact, .1},
-                {"planted_foot_slide_share", slide, .15},
+                {"planted_foot_slide_share", Worst(_slides), .15},
+                {"gait_skimming_share", Worst(_skims), .15},
                 {"running_on_the_spot_seconds", _longestTread, .3},
                 {"gliding_seconds", _longestGlide, .3},
                 {"step_metres", _longestStep, 1.3},
@@ -92,8 +98,9 @@ public:
     void TellDetails() const {
         for (const std::string& name : _processor.MissingNames()) std::cerr << "no clip " << name << '\n';
         for (const auto& [name, count] : _uses) std::cerr << Format("{0:F2} a match: {1}\n", count / _matches, name);
-        for (const auto& [kind, ratio] : _slides)
-            std::cerr << Format("slide {0}: {1:F3} over {2:F0} m\n", kind, ratio.Value(), ratio.whole);
+        for (const auto& [what, kinds] : {std::pair("slide", &_slides), std::pair("skim", &_skims)})
+            for (const auto& [kind, ratio] : *kinds)
+                std::cerr << Format("{0} {1}: {2:F3} over {3:F0} m\n", what, kind, ratio.Value(), ratio.whole);
     }
 
 private:
@@ -189,15 +196,17 @@ private:
     }
 
     void MeasureFeet(const FootballerMover& body, const Trail& before, Trail& now) {
-        constexpr float ON_THE_GRASS = .012f, NEAR_THE_GRASS = .05f, UPRIGHT = .7f;
+        constexpr float ON_THE_GRASS = .012f, IN_THE_GRASS = .022f, NEAR_THE_GRASS = .05f, UPRIGHT = .7f;
         const vec3 way = now.place - before.place;
         const float step = glm::length(way), speed = step / SAMPLE_SECONDS;
-        float slide = 1e6f, busiest = 0;  // Of the sole that moves least over the grass, and most beneath the body.
+        float slide = 1e6f, skim = 1e6f;  // Of the sole that moves least over the grass,
+        float busiest = 0;                // and most beneath the body.
         std::array<bool, 2> drags{};
         for (size_t i = 0; i < now.soles.size(); ++i) {
             const vec3 moved = (now.soles[i] - before.soles[i]) * vec3(1, 0, 1);
             const float height = std::max(now.soles[i].y, before.soles[i].y);
             if (height < ON_THE_GRASS) slide = std::min(slide, glm::length(moved));
+            if (height < IN_THE_GRASS) skim = std::min(skim, glm::length(moved));
             drags[i / 2] |= height < NEAR_THE_GRASS && glm::length(moved - way) < step * .4f;
             busiest = std::max(busiest, glm::length(moved - way) / SAMPLE_SECONDS);
         }
@@ -207,11 +216,14 @@ private:
         if (now.glide == 0) Note(_longestGlide, before.glide, .3f, "glide", body);
         if (now.tread == 0) Note(_longestTread, before.tread, .3f, "tread", body);
 
-        if (slide > 1 || speed < MovingCalculator::V_WALKING || speed > MovingCalculator::V_RUNNING_MAX) return;
+        if (skim > 1 || speed < MovingCalculator::V_WALKING || speed > MovingCalculator::V_RUNNING_MAX) return;
         const float ahead = (glm::conjugate(body.Place().rotation) * way).z / step;
         const char* direction = ahead > .7f ? "forwards" : ahead < -.7f ? "backwards" : "sideways";
         if (body.Clip()) direction = "in a clip";
-        _slides[Format("{0} from {1} m/s", direction, speed < 3.3f ? 1.6 : speed < 6 ? 3.3 : 6)].Add(slide, step);
+        const std::string kind = Format("{0} from {1} m/s", direction, speed < 3.3f ? 1.6 : speed < 6 ? 3.3 : 6);
+        if (slide < 1) _slides[kind].Add(slide, step);
+        // A foot that cannot stay is lifted just clear, so steps that don't fit his pace show only here.
+        if (!body.Clip()) _skims[kind].Add(skim, step);
     }
 
     // A motion with its dials is a family's own: "Shot", "Cross", "Tackling" and so on.
@@ -251,7 +263,7 @@ private:
     double _matches = 0;
 
     std::map<std::string, double> _uses;
-    std::map<std::string, Ratio> _slides;
+    std::map<std::string, Ratio> _slides, _skims;
     Ratio _kicks, _headers, _overlaps;
     float _worstContact = 0, _longestTread = 0, _longestGlide = 0, _longestStep = 0, _longestRush = 0,
           _longestHandOver = 0;

@@ -156,7 +156,7 @@ AnimationPtr AnimationAdder::GetPassAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::AddIdlePassAnimation(At at) {
-    const float spread = IsKeeper(*at.footballer) ? .25f : .7f;
+    const float spread = std::abs(at.footballer->FootballerId()) == 1 ? .25f : .7f;
     const float speed = at.KickSpeed(), aim = at.BallDir();
     const float most = speed > 4.8f ? 55 : speed > 3.9f ? 75 : 70;
     const float turn = std::clamp(DeltaAngle(LerpAngle(at.SightDir(), aim, RandomNumber(0, spread)), aim), -most, most);

@@ -8,8 +8,6 @@ namespace client {
 // How far to one side of where he faces the ball leaves: " 0", " 45 Left", " 90 Right" and so on.
 std::string GetAnimationSuffix(float footballerAngle, float ballAngle, bool biDirForward);
 
-inline bool IsKeeper(const engine::Footballer& footballer) { return std::abs(footballer.FootballerId()) == 1; }
-
 // Chooses a clip for each thing that the engine has somebody do, by the geometry of the moment, and bends the ball's
 // way, or his own, to meet it. Variants are drawn by chance, never the same twice running; the match itself is not
 // changed by that.

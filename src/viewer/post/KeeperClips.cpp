@@ -161,9 +161,9 @@ AnimationPtr AnimationAdder::GetOneOnOneGkMissAnimation(At at) {
 void AnimationAdder::AddBeatenKeeper(At shot) {
     constexpr float POINT_BLANK = 3.5f;
     for (const auto& [footballer, unit] : FrameAt(shot.frames, shot.frame).FootballersInfo) {
-        if (!IsKeeper(*footballer) || footballer->TeamType() == shot.footballer->TeamType()) continue;
+        if (glm::distance(unit.Coords, shot.Place()) > POINT_BLANK) continue;
         const UnitMoment keeper = shot.Of(footballer).Later(1);
-        if (glm::distance(unit.Coords, shot.Place()) < POINT_BLANK && OnlyWatches(keeper))
+        if (keeper.Unit().State == State::GK_PREPARE && OnlyWatches(keeper))
             client::AddAnimation(GetOneOnOneGkMissAnimation(keeper), shot.frames, footballer, shot.stretch);
     }
 }
