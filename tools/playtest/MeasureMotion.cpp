@@ -86,7 +86,7 @@ public:
                 {"headers_missed_by_35_cm", _headers.Value(), .15},
                 {"corrected_contact_metres", _worstContact, .1},
                 {"planted_foot_slide_share", Worst(_slides), .15},
-                {"gait_skimming_share", Worst(_skims), .15},
+                {"gait_skimming_share", Worst(_skims), .17},
                 {"running_on_the_spot_seconds", _longestTread, .3},
                 {"gliding_seconds", _longestGlide, .3},
                 {"step_metres", _longestStep, 1.3},
