@@ -86,7 +86,7 @@ public:
                 {"headers_missed_by_35_cm", _headers.Value(), .15},
                 {"corrected_contact_metres", _worstContact, .1},
                 {"planted_foot_slide_share", Worst(_slides), .15},
-                {"gait_skimming_share", Worst(_skims), .17},
+                {"gait_skimming_share", Worst(_skims), .15},
                 {"running_on_the_spot_seconds", _longestTread, .3},
                 {"gliding_seconds", _longestGlide, .3},
                 {"step_metres", _longestStep, 1.3},
@@ -223,7 +223,7 @@ private:
         const std::string kind = Format("{0} from {1} m/s", direction, speed < 3.3f ? 1.6 : speed < 6 ? 3.3 : 6);
         if (slide < 1) _slides[kind].Add(slide, step);
         // A foot that cannot stay is lifted just clear, so steps that don't fit his pace show only here.
-        if (!body.Clip()) _skims[kind].Add(skim, step);
+        if (!body.Clip()) _skims[direction].Add(skim, step);
     }
 
     // A motion with its dials is a family's own: "Shot", "Cross", "Tackling" and so on.

@@ -14,7 +14,7 @@ constexpr float NECK_MAX_ROTATION_ANGLE = 40, NECK_RESET_ROTATION_ANGLE = 80, MO
 constexpr int FORWARD_REWIND_DETECT = 4, DELAY_STAND_FRAMES = 4, RELIVED_FRAMES = 30, RELIVED_STEPS = 3;
 constexpr int FRAMES_TO_AIM_A_STRIDE = 5;
 constexpr float CLIP_FADE = .1f, REST_FADE = .25f, HAND_OVER = .1f;  // Seconds.
-constexpr float FAST_RUN_FROM = 4.95f;  // Metres a second.
+constexpr float FAST_RUN_FROM = 4.95f;                               // Metres a second.
 constexpr float LYING = .45f;                                        // With his hips lower than this.
 constexpr float FARTHEST_HELD_BALL = 1.6f, MOST_REACH = .7f;         // Metres.
 
@@ -207,7 +207,8 @@ void FootballerMover::SetupMovement(const Moment& now, float seconds) {
 // Nobody sprints sideways: from some speed on his legs point where he goes, and only chest and head stay with the ball.
 void FootballerMover::Turn(const Moment& now, float seconds) {
     const bool moves = now.speed > .5f;
-    const float travel = moves ? YawOf(now.velocity) : _facing.value, strafe = std::abs(NormalizeAngle(now.view - travel));
+    const float travel = moves ? YawOf(now.velocity) : _facing.value,
+                strafe = std::abs(NormalizeAngle(now.view - travel));
     const float slack = _runsForward ? .85f : 1;
     if (moves) _runsForward = strafe < 50 / slack || now.speed > (strafe < 125 ? 3.6f : 5.4f) * slack;
     float wanted = moves && _runsForward ? travel : now.view, chest = NormalizeAngle(now.view - wanted);
