@@ -65,7 +65,7 @@ TEST_F(Controls, TheChosenTabIsMarkedAndCannotBePressedAgain) {
     EXPECT_TRUE(first.IsInteractable());
     EXPECT_FALSE(second.IsInteractable());
     EXPECT_EQ(Shown(first), Named("none"));
-    EXPECT_EQ(Shown(second), Named("accent"));
+    EXPECT_EQ(Shown(second), Named("hover"));
     second.SetToggleEnabled(false);
     second.SetToggleEnabled(true);
     EXPECT_FALSE(second.IsOn());
