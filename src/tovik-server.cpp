@@ -22,7 +22,7 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
   --tester          whoever logs in gets the developer console
   --no-tutorial     new clubs are past the tutorial
   --control         lets tests set the clock and play faults
-  --fault NAME=...  plays a fault, see server/Faults.h
+  --fault NAME=...  plays a fault, see src/server/link/Faults.h
   --verbose         tells why requests are refused
 )";
 

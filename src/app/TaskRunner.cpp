@@ -6,8 +6,8 @@
 namespace client {
 
 namespace {
-Task CallAfter(Wait wait, std::function<void()> action) {
-    co_await wait;
+Task CallAfter(double realSeconds, std::function<void()> action) {
+    co_await RealSeconds(realSeconds);
     action();
 }
 
@@ -42,11 +42,7 @@ TaskCarrier& Carrier() {
 }  // namespace
 
 Tasks::Id GoDelayed(Target* owner, double realSeconds, std::function<void()> action) {
-    return Game::World().tasks.Start(owner, CallAfter(RealSeconds(realSeconds), std::move(action)));
-}
-
-Tasks::Id GoAtFrameEnd(Target* owner, std::function<void()> action) {
-    return Game::World().tasks.Start(owner, CallAfter(EndOfFrame(), std::move(action)));
+    return Game::World().tasks.Start(owner, CallAfter(realSeconds, std::move(action)));
 }
 
 Tasks::Id TaskRunner::Go(Task task) { return Carrier().StartTask(std::move(task)); }

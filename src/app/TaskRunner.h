@@ -9,7 +9,6 @@
 namespace client {
 
 Tasks::Id GoDelayed(Target* owner, double realSeconds, std::function<void()> action);  // In the next frame at least.
-Tasks::Id GoAtFrameEnd(Target* owner, std::function<void()> action);
 
 // Tasks and regular calls that end with the next re-initialisation at the latest.
 namespace TaskRunner {

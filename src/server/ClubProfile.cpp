@@ -1,7 +1,6 @@
 #include "base/Text.h"
 #include "base/Utf8.h"
 #include "server/Features.h"
-#include "server/Feed.h"
 #include "server/competitions/Ladder.h"
 #include "server/economy/Resources.h"
 #include "server/matches/Bots.h"
@@ -146,24 +145,12 @@ ManagerProfileInfo GetManagerProfile(Request& request, const Int64Value& id) {
     return BotProfile(request, BotTeam(request.tables, *bot));
 }
 
-auto& FeedOf(Request& request) {
-    return *request.club.mutable_profile()->mutable_login_notifications()->mutable_feed();
-}
-
 void ReadNotification(Request& request, const Int64Value& id) {
-    const auto read = std::ranges::find(FeedOf(request), id.value(), &FeedNotification::id);
-    if (read != FeedOf(request).end()) FeedOf(request).erase(read);
+    auto& feed = *request.club.mutable_profile()->mutable_login_notifications()->mutable_feed();
+    const auto read = std::ranges::find(feed, id.value(), &FeedNotification::id);
+    if (read != feed.end()) feed.erase(read);
 }
 }  // namespace
-
-void Notify(Request& request, const std::string& headerAlias, const ResourceUpdateList& changes) {
-    FeedNotification& news = *FeedOf(request).Add();
-    news.set_id(NewId(request));
-    news.set_type(RESOURCE_ACCURAL);
-    news.set_header_alias(headerAlias);
-    *news.mutable_resource_update() = changes;
-    request.Push("feed_notification", news);
-}
 
 void AddClubProfile(Commands& commands) {
     commands.On("generate_team", NameNewClub);

@@ -133,16 +133,12 @@ public:
     void AtLogin(Step step) { atLogin.push_back(step); }     // Fills what the profile tells only once.
     void AsTimePasses(Step step) { asTimePasses.push_back(step); }
     void AfterEach(Step step) { afterEach.push_back(step); }  // Request or passing of time; sees its deeds.
-
-    using MatchStep = void (*)(Request&, const Outcome&, vamra::MatchFinish&);
     void AddCompetition(Competition competition) { competitions.push_back(competition); }
-    void OnMatchFinished(MatchStep step) { matchFinished.push_back(step); }  // Of any kind, after its competition.
 
     const Handler* Find(std::string_view name) const;
     const std::map<std::string, Handler, std::less<>>& Handlers() const { return _handlers; }
 
     std::vector<Competition> competitions;
-    std::vector<MatchStep> matchFinished;
     std::vector<Step> newClub, atLogin, asTimePasses, afterEach;
 
 private:

@@ -9,7 +9,6 @@
 #include "model/GameState.h"
 #include "model/KitManager.h"
 #include "rig/LocalGame.h"
-#include "server/Feed.h"
 #include "server/economy/Resources.h"
 #include "server/matches/Bots.h"
 #include "tests/app/TestWindows.h"
@@ -77,9 +76,12 @@ TEST_F(SharedFlowsTest, NewsWaitsForAnIdleMainScreenAndComesAgainUntilItIsRead) 
     EXPECT_EQ(windows.PopupKey(), "footballer_injured");
     const int64_t money = Game::ClubInfo().money();
     game.Change([](server::Request& request) {
-        vamra::ResourceUpdateList changes;
-        server::Change(request, vamra::MONEY, 7, changes);
-        server::Notify(request, "gift", changes);
+        vamra::FeedNotification& news = *request.club.mutable_profile()->mutable_login_notifications()->add_feed();
+        news.set_id(1);
+        news.set_type(vamra::RESOURCE_ACCURAL);
+        news.set_header_alias("gift");
+        server::Change(request, vamra::MONEY, 7, *news.mutable_resource_update());
+        request.Push("feed_notification", news);
     });
     EXPECT_EQ(Game::ClubInfo().money(), money + 7);
     EXPECT_NE(windows.asked.back(), PrefabNames::ResourceAccural);

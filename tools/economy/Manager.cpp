@@ -212,7 +212,6 @@ void Manager::PlayMatch() {
         }
         vamra::MatchFinish finish;
         CompetitionOf(request, outcome.type).finish(request, outcome, finish);
-        for (const Commands::MatchStep step : request.commands.matchFinished) step(request, outcome, finish);
         ++played;
         won += outcome.Won();
     });

@@ -18,7 +18,7 @@ public:
     void Kill();   // Without any warning.
     void Start();  // Again, at the same address.
 
-    void PlayFault(const std::string& fault) const { Control("fault?" + fault); }  // See server/Faults.h.
+    void PlayFault(const std::string& fault) const { Control("fault?" + fault); }  // See server/link/Faults.h.
     void ClearFaults() const { Control("no-faults"); }
     void Advance(int seconds) const { Control("advance?" + std::to_string(seconds)); }  // Until it is killed.
 

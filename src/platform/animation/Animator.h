@@ -30,7 +30,6 @@ public:
     void SetSpeed(float speed) { _speed = speed; }
 
     void SetTrigger(const std::string& name) { _parameters[name] = {1, true}; }  // Until a transition takes it.
-    void ResetTrigger(const std::string& name) { _parameters.erase(name); }
     void SetBool(const std::string& name, bool value) { SetFloat(name, value ? 1 : 0); }
     bool GetBool(const std::string& name) const { return GetFloat(name) != 0; }
     void SetFloat(const std::string& name, float value) { _parameters[name] = {value, false}; }

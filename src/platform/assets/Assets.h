@@ -18,7 +18,7 @@ bool IsPlainAssetName(std::string_view name);
 // Changes when a bundle comes or goes: what was made from files may be out of date then.
 unsigned AssetsVersion();
 
-// The files of content/templates, found by their name in whatever folder: "Shop" is templates/windows/Shop.xml.
+// The files of content/templates, found by their name in whatever folder: "Shop" is templates/shop/Shop.xml.
 Templates& ContentTemplates();
 
 }  // namespace platform

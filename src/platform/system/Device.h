@@ -11,7 +11,7 @@ constexpr std::string_view APPLICATION_VERSION = "1.0.0";
 constexpr std::string_view APPLICATION_IDENTIFIER = "tovik";
 
 struct Device {
-    std::string model;            // "ThinkPad X1 Carbon"; "Computer" where nothing is known.
+    std::string model;            // As its maker calls it; "Computer" where nothing is known.
     std::string operatingSystem;  // "Debian GNU/Linux 12 (bookworm)"
     int cores = 1;
     int memory = 0;        // Megabytes.

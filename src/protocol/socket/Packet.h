@@ -36,7 +36,6 @@ class PacketReader {
 public:
     explicit PacketReader(size_t largest = PacketLimits{}.largest) : _largest(largest) {}
 
-    void SetLargest(size_t largest) { _largest = largest; }
     void Append(std::string_view received);
 
     // Call it until it gives nothing: then more bytes have to come.

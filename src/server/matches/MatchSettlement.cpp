@@ -97,7 +97,6 @@ vamra::MatchFinish Settle(Request& request, Outcome::End end) {
     const Outcome outcome = OutcomeOf(match, end);
     CompetitionOf(request, match.type()).finish(request, outcome, finish);
     CountForQuests(request, outcome);
-    for (const Commands::MatchStep step : request.commands.matchFinished) step(request, outcome, finish);
     return finish;
 }
 

@@ -12,7 +12,6 @@ class FootPlanter {
 public:
     // `place`: the figure on level ground. The feet of one who slides or lies have no grip.
     void Plant(Stance& stance, const BonePlace& place, float seconds, bool slides = false);
-    bool IsPlanted(BodySide side) const { return _feet[side].anchor.has_value(); }
 
 private:
     struct Print {
