@@ -8,7 +8,6 @@
 #include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
-#include "model/competitions/WorldTournamentManager.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "server/matches/Bots.h"
@@ -230,37 +229,17 @@ TEST(Match, OneThatNoViewerShowsStartsTheGameAnew) {
     EXPECT_TRUE(game.RunUntil([&] { return windows.PopupKey() == "something_goes_wrong"; }));
 }
 
-// Tries the seeds of a world tour match against an equal until one is level after extra time.
 void PlayUpToAShootOut(LocalGame& game) {
     game.Change([](server::Request& request) { request.info.set_manager_level(20); });
     game.Restart();
-    game.Ask(ServerCmd::WorldTournamentSchedule);
-    Game::State().WorldTournamentManager().JoinTournament();
-    game.Settle();
-    Game::State().WorldTournamentManager().PlayWithOpponent();
-    for (int seed = 0; seed < 60; ++seed) {
-        game.Change([seed](server::Request& request) {
-            server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
-            *match.mutable_opponent() =
-                server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
-            match.set_seed(seed);
-            match.clear_times();
-        });
-        game.Restart();
-        RestoreMatch(game);
-        AutoMatch user;
-        PlayMatch(game, user, [] {
-            const bool levelAtTheEnd = TheMatch().NextTimeNumber() == TimeNumber::PENALTY_SHOOTOUT;
-            return TheMatch().Phase() == MatchPhase::Playing && (TheMatch().IsItLastTime() || levelAtTheEnd);
-        });
-        if (!TheMatch().IsItLastTime()) return;
-    }
-    FAIL() << "no match came to a shoot-out";
+    const auto isDecided = [] { return TheMatch().IsItLastTime(); };
+    const auto stops = [&] { return isDecided() || TheMatch().NextTimeNumber() == TimeNumber::PENALTY_SHOOTOUT; };
+    FindTie(game, 0, stops, std::not_fn(isDecided));
 }
 
 TEST(Match, ALevelKnockOutMatchGoesToAShootOutWithoutALineup) {
     LocalGame game;
-    ASSERT_NO_FATAL_FAILURE(PlayUpToAShootOut(game));
+    PlayUpToAShootOut(game);
     game.Faults().Set("cut-after=end_view_pvp_time");
     TheMatch().OnViewerTimeEnded();
     game.Settle();

@@ -6,11 +6,9 @@
 #include "match/replays/MatchForReplay.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
-#include "model/competitions/WorldTournamentManager.h"
 #include "platform/scene/Search.h"
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
-#include "server/matches/Bots.h"
 #include "ui/text/TovikUIText.h"
 
 // Steps for matches that a walk could not come by in a few seconds, and for their replays.
@@ -25,35 +23,6 @@ const ReplayInfo& NewestReplay() {
     return replays.back();
 }
 std::filesystem::path NewestReplayFile() { return Game::State().ReplayController().PathById(NewestReplay().Id); }
-
-enum class AtBreak { NO_CHANGE, SUBSTITUTE };
-
-// Tries the seeds of a world tour tie against an equal. Each is played until `stops`, and the first that `fits` stays.
-void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits,
-             AtBreak atBreak = AtBreak::NO_CHANGE) {
-    constexpr int SEEDS = 200;
-    game.Ask(ServerCmd::WorldTournamentSchedule);
-    Game::State().WorldTournamentManager().JoinTournament();
-    game.Settle();
-    Game::State().WorldTournamentManager().PlayWithOpponent();
-    game.Settle();
-    for (int seed = firstSeed; seed < firstSeed + SEEDS; ++seed) {
-        game.Change([seed](server::Request& request) {
-            server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
-            *match.mutable_opponent() =
-                server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
-            match.set_seed(seed);
-            match.clear_times();
-        });
-        game.Restart();
-        RestoreMatch(game);
-        AutoMatch user;
-        user.changesAtBreak = atBreak == AtBreak::SUBSTITUTE;
-        PlayMatch(game, user, [&] { return PlayedMatch().Phase() == MatchPhase::Playing && stops(); });
-        if (fits()) return;
-    }
-    throw std::runtime_error("no such tie was found");
-}
 
 const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
     const auto isDecided = [] { return PlayedMatch().IsItLastTime(); };

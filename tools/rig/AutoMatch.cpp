@@ -4,7 +4,9 @@
 #include "match/AutoSchemesCombination.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/competitions/WorldTournamentManager.h"
 #include "rig/LocalGame.h"
+#include "server/matches/Bots.h"
 
 #include <thread>
 
@@ -116,6 +118,32 @@ bool RestoreMatch(LocalGame& game) {
     const auto id = protocol::Int64(matches[0].match_id());
     Game::State().Match().RestoreMatch(game.Ask<vamra::MatchRestore>(ServerCmd::RestorePvpMatch, id));
     return true;
+}
+
+void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits,
+             AtBreak atBreak) {
+    constexpr int SEEDS = 200;
+    game.Ask(ServerCmd::WorldTournamentSchedule);
+    Game::State().WorldTournamentManager().JoinTournament();
+    game.Settle();
+    Game::State().WorldTournamentManager().PlayWithOpponent();
+    game.Settle();
+    for (int seed = firstSeed; seed < firstSeed + SEEDS; ++seed) {
+        game.Change([seed](server::Request& request) {
+            server::RunningMatch& match = *request.club.mutable_matches()->mutable_running();
+            *match.mutable_opponent() =
+                server::BotTeam(request.tables, {match.opponent().profile_id(), Game::State().Team().Skill()});
+            match.set_seed(seed);
+            match.clear_times();
+        });
+        game.Restart();
+        RestoreMatch(game);
+        AutoMatch user;
+        user.changesAtBreak = atBreak == AtBreak::SUBSTITUTE;
+        PlayMatch(game, user, [&] { return Game::State().Match().Phase() == MatchPhase::Playing && stops(); });
+        if (fits()) return;
+    }
+    throw std::runtime_error("no such tie was found");
 }
 
 }  // namespace client

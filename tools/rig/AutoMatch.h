@@ -50,4 +50,10 @@ inline const LastMatchInfo& PlayBotMatch(LocalGame& game, int choice = 1) {
 
 bool RestoreMatch(LocalGame& game);  // After a log-in, as the start-up does; false when there is none.
 
+// Tries the seeds of a world tour tie against an equal. Each is played until `stops`, and the first that `fits` stays.
+// Throws when none does.
+enum class AtBreak { NO_CHANGE, SUBSTITUTE };
+void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops, const std::function<bool()>& fits,
+             AtBreak atBreak = AtBreak::NO_CHANGE);
+
 }  // namespace client
