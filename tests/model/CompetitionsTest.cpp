@@ -1,24 +1,17 @@
-// The competitions on both sides: the client's managers against the local server, with scores that the test dictates.
+// Championship, champions league, league seasons and marathons.
 #include "match/TransferManager.h"
-#include "model/GameState.h"
-#include "model/competitions/DivisionManagers.h"
 #include "model/competitions/LeagueManager.h"
 #include "model/competitions/MarathonsManager.h"
-#include "model/competitions/PvPTournamentManager.h"
 #include "model/competitions/Top100Manager.h"
-#include "model/competitions/WorldTournamentManager.h"
 #include "model/quests/QuestsManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/World.h"
 #include "rig/AutoMatch.h"
-#include "rig/LocalGame.h"
-#include "server/competitions/Division.h"
 #include "server/competitions/League.h"
 #include "server/economy/Buildings.h"
 #include "server/economy/Quests.h"
 #include "tests/app/TestWindows.h"
-
-#include <gmock/gmock.h>
+#include "tests/model/Competitions.h"
 
 namespace client {
 namespace {
@@ -26,109 +19,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Status = TournamentPlayerStatus;
-
-class Competitions : public testing::Test {
-protected:
-    // A Saturday morning with a tournament on, outside of happy time.
-    Competitions() : game({.start = FromUtc({2026, 2, 28, 7})}) {
-        game.Change([](server::Request& request) { request.info.set_manager_level(12); });
-        game.LogIn();
-    }
-    void TearDown() override { EXPECT_THAT(game.problems, IsEmpty()); }
-
-    static GameState& State() { return Game::State(); }
-    static ChampionshipDivision& Championship() { return State().ChampionshipManager().Division(); }
-    static ChampionsLeagueDivision& ChampionsLeague() { return State().ChampionsLeagueManager().Division(); }
-    static const Formation& Lineup() { return *State().Team().BeforeMatchFormation(); }
-    static int64_t Own(vamra::ResourceType type) { return State().GetResourceCount(type); }
-
-    void WaitFor(const IDivision& division) { game.Advance(static_cast<double>(division.GetEndTime())); }
-
-    std::shared_ptr<vamra::PvPTimeOrder> Order(vamra::MatchType type, int64_t opponent) {
-        vamra::StartMatchRequest wish;
-        wish.set_match_type(type);
-        wish.mutable_opponent_id()->set_value(opponent);
-        return game.Ask<vamra::PvPTimeOrder>(ServerCmd::StartMatch, wish);
-    }
-    bool StartTime(int64_t matchId, vamra::PvPState state) {
-        vamra::PvPTimeInfo info;
-        info.set_match_id(matchId);
-        info.set_state(state);
-        *info.mutable_formation() = Lineup().FormationData();
-        return game.Ask(ServerCmd::StartPvpTime, info) != nullptr;
-    }
-    std::shared_ptr<vamra::MatchFinish> Play(vamra::MatchType type, int64_t opponent, int goals, int against) {
-        const auto order = Order(type, opponent);
-        if (!order) throw std::runtime_error(game.refusal.Message);
-        vamra::PvPTimeView view;
-        view.set_match_id(order->match_id());
-        vamra::PvPTimeResult& result = *view.mutable_last_time_result();
-        result.mutable_first_team_score()->set_profile_id(UserProfileId());
-        result.mutable_first_team_score()->set_score(goals);
-        result.mutable_second_team_score()->set_profile_id(opponent);
-        result.mutable_second_team_score()->set_score(against);
-        for (const auto state : {vamra::FIRST_TIME, vamra::SECOND_TIME}) {
-            if (!StartTime(order->match_id(), state)) throw std::runtime_error(game.refusal.Message);
-            view.set_state(state);
-            view.set_final_time(state == vamra::SECOND_TIME);
-            game.Ask(ServerCmd::ReadyToViewPvpTime, view);
-            if (!view.final_time()) game.Ask(ServerCmd::EndViewPvpTime, view);
-        }
-        return game.Ask<vamra::MatchFinish>(ServerCmd::FinishPvpMatch, protocol::Int64(order->match_id()));
-    }
-
-    void RegisterForChampionship() {
-        State().ChampionshipManager().SetChampionshipTimeId(2);
-        State().ChampionshipManager().SavePreSeasonFormation(Lineup());
-        game.Settle();
-    }
-    void PlayChampionship(int goals, int against) {
-        RegisterForChampionship();
-        WaitFor(Championship());
-        while (Championship().IsChampionshipProcess()) {
-            WaitFor(Championship());
-            Play(vamra::CHAMPIONSHIP, *Championship().OpponentProfileId(), goals, against);
-        }
-        State().ChampionshipManager().SendGetReward();
-        game.Settle();
-    }
-    void EnterChampionsLeague() {
-        game.Change(server::QualifyForChampionsLeague);
-        State().ChampionsLeagueManager().SavePreSeasonFormation(Lineup());
-        game.Settle();
-        WaitFor(ChampionsLeague());
-    }
-    void PlayChampionsLeagueRound(int goals, int against) {
-        WaitFor(ChampionsLeague());
-        Play(vamra::CHAMPIONS_LEAGUE, *ChampionsLeague().OpponentProfileId(), goals, against);
-    }
-
-    std::shared_ptr<vamra::MatchFinish> PlayOnTour(int goals, int against) {
-        return Play(vamra::WORLD_TOUR, State().WorldTournamentManager().PlayerOpponent()->ProfileID(), goals, against);
-    }
-
-    const tables::TournamentEventParam& Event() {
-        return *game.Tables().TouramentEventsParam.VisibleEvents(game.Now()).at(0);
-    }
-    PvPTournamentManager& JoinTournament(int tier) {
-        PvPTournamentManager& cup = State().PvPTournamentManager();
-        game.Give(vamra::TICKET, 5);
-        cup.PrepareTournament(Event().EventId, Event().TournamentId, tier);
-        cup.JoinPreparedTournament();
-        game.Settle();
-        EXPECT_FALSE(cup.IsParticipantsReady());
-        game.Advance(static_cast<double>(cup.GetTournamentStartTime()));
-        EXPECT_TRUE(cup.IsParticipantsReady());
-        return cup;
-    }
-    void SetOpponentCame(bool came) {
-        game.Change([came](server::Request& request) {
-            request.club.mutable_competitions()->mutable_tournament()->set_opponent_came(came);
-        });
-    }
-
-    LocalGame game;
-};
 
 TEST_F(Competitions, TheChampionshipsBestRiseAndItsLastFall) {
     ASSERT_EQ(Championship().DivisionNumberString(), "III");
@@ -325,164 +215,6 @@ TEST_F(Competitions, QuestsFollowWhatIsPlayedLearnedAndBought) {
             Play(vamra::PVP_TOURNAMENT, cup.PlayerOpponent()->ProfileID(), 1, 0);
     });
     expectProgress({ChampionshipPlayed}, [&] { PlayChampionship(0, 1); });
-}
-
-TEST_F(Competitions, AWorldTourRoundPaysOnceHoweverOftenItIsWon) {
-    WorldTournamentManager& tour = State().WorldTournamentManager();
-    const auto& rules = game.Tables().WorldTourParameters;
-    game.Ask(ServerCmd::WorldTournamentSchedule);
-    EXPECT_FALSE(PlayOnTour(1, 0)->resource_updates().resource_updates().empty());
-    PlayOnTour(0, 1);
-    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Lose);
-    EXPECT_FALSE(game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false))) << "the team rests";
-
-    const int64_t boosters = Own(vamra::BOOSTERS);
-    tour.JoinTournament();
-    game.Settle();
-    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(true));
-    EXPECT_EQ(Own(vamra::BOOSTERS), boosters - rules.Options().SkipCooldownCost);
-    EXPECT_TRUE(tour.GetStageRewarded(2));
-    EXPECT_TRUE(PlayOnTour(1, 0)->resource_updates().resource_updates().empty());
-    PlayOnTour(1, 0);
-    EXPECT_EQ(tour.PlayerOpponent()->TeamInfo->display_name(), rules.Countries()[0].Name);
-    PlayOnTour(1, 0);
-    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Win);
-
-    tour.JoinTournament();
-    game.Settle();
-    EXPECT_EQ(tour.CurrentTournamentParam()->CountryID, rules.Countries()[1].CountryID);
-    EXPECT_FALSE(tour.GetStageRewarded(2));
-}
-
-TEST_F(Competitions, TheLastCountryCompletesTheTour) {
-    WorldTournamentManager& tour = State().WorldTournamentManager();
-    game.Change([](server::Request& request) {
-        server::WorldTourState& state = *request.club.mutable_competitions()->mutable_world_tour();
-        state.clear_draw();
-        state.set_won_countries(request.tables.WorldTourParameters.CountriesCount() - 1);
-    });
-    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false));
-    PlayOnTour(1, 0);
-    PlayOnTour(1, 0);
-    EXPECT_EQ(PlayOnTour(1, 0)->shop_pack_reward().id(), tour.GetShopPackRewardParams()->Id);
-    EXPECT_TRUE(tour.WorldTourCompleted());
-    EXPECT_EQ(Own(vamra::MONEY), game.Club().profile().detailed_profile().club_info().money());
-    game.Ask(ServerCmd::WorldTournamentJoin, protocol::Bool(false));
-    EXPECT_EQ(tour.CurrentPlayerStatus(), Status::Win);
-}
-
-TEST_F(Competitions, ATierGivesItsPackOnceAndOpensTheNext) {
-    for (const bool first : {true, false}) {
-        PvPTournamentManager& cup = JoinTournament(1);
-        EXPECT_EQ(cup.IsCupReceivedOnStart(), !first);
-        std::shared_ptr<vamra::MatchFinish> finish;
-        while (cup.CurrentPlayerStatus() == Status::InGame) {
-            cup.LeaveTournament();
-            cup.PrepareTournament(Event().EventId, Event().TournamentId, 2);
-            finish = Play(vamra::PVP_TOURNAMENT, cup.PlayerOpponent()->ProfileID(), 1, 0);
-        }
-        EXPECT_EQ(finish->won_tournament().tier(), 1);
-        EXPECT_EQ(finish->has_shop_pack_reward(), first);
-        cup.OnPvpTournamentWin(finish->won_tournament());
-        cup.LeaveTournament();
-        EXPECT_FALSE(cup.IsInTournament());
-    }
-    EXPECT_EQ(State().PvPTournamentManager().GetTierForEvent(Event().EventId), 2);
-}
-
-TEST_F(Competitions, JoiningATournamentIsChecked) {
-    struct Case {
-        int event, tier, price, code;
-    };
-    const int event = Event().EventId;
-    for (const Case& c : {Case{event + 1, 1, 1, vamra::NOT_EXISTED_TOURNAMENT}, Case{event, 2, 2, vamra::WRONG_STAGE},
-                          Case{event, 0, 1, vamra::NOT_EXISTED_TOURNAMENT}, Case{event, 1, 0, vamra::BAD_REQUEST},
-                          Case{event, 1, 1, 0}, Case{event, 1, 1, vamra::WRONG_STAGE}}) {
-        vamra::PvpTournamentJoinRequest wish;
-        wish.set_event_id(c.event);
-        wish.set_tier(c.tier);
-        wish.set_expected_price(c.price);
-        game.Ask(ServerCmd::PvpTournamentsJoin, wish);
-        EXPECT_EQ(game.refusal.Code, c.code) << c.event << " " << c.tier << " " << c.price;
-    }
-    EXPECT_EQ(Own(vamra::TICKET), 0);
-}
-
-TEST_F(Competitions, TheLineupOpensInTimeAndWhoLetsTheKickOffPassHasLost) {
-    TestWindows windows;
-    PvPTournamentManager& cup = JoinTournament(1);
-    SetOpponentCame(true);
-    Game::World().Shared<Scenes>().Load("Main");
-    game.Settle();
-    game.Advance(static_cast<double>(cup.TimeLeftToOpenBuilder() - 2));
-    EXPECT_THAT(windows.asked, IsEmpty());
-    ASSERT_TRUE(game.RunUntil([&] { return !windows.asked.empty(); }, 6));
-    EXPECT_EQ(windows.arguments.at(0).Get<BuilderType>(0), BuilderType::BeforeMatch);
-
-    game.Advance(10 * LocalGame::MINUTE);
-    EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Lose);
-    EXPECT_FALSE(game.Club().matches().has_running());
-}
-
-TEST_F(Competitions, WinsWithoutAMatchAreShownOnceWithTheirPack) {
-    TestWindows windows;
-    PvPTournamentManager& cup = JoinTournament(1);
-    const int squad = State().Team().PlayersCount();
-    for (int round = 0; round < 3; ++round) {
-        SetOpponentCame(false);
-        game.Advance(static_cast<double>(cup.TimeLeftToOpenBuilder()));
-    }
-    EXPECT_EQ(cup.CurrentPlayerStatus(), Status::Win);
-    EXPECT_THAT(windows.asked, IsEmpty()) << "he is in another scene";
-
-    int packs = 0;
-    State().OnShopPackWon.Do(&windows, [&](const vamra::ShopPack&) { ++packs; });
-    cup.OpenRewardPlayer();
-    cup.OpenRewardPlayer();
-    game.Run(2 * LocalGame::MINUTE, 1);  // Each window counts down and makes way for the next.
-    EXPECT_EQ(std::ranges::count(windows.asked, PrefabNames::MatchRewardsWindow), 3);
-    EXPECT_EQ(packs, 1);
-    EXPECT_GT(State().Team().PlayersCount(), squad);
-    EXPECT_EQ(State().Team().PlayersCount(), game.Club().profile().detailed_profile().kickers_size());
-}
-
-TEST_F(Competitions, ATournamentGoesOnAfterARestart) {
-    const int64_t opponent = JoinTournament(1).PlayerOpponent()->ProfileID();
-    game.RestartServer();
-    game.Restart();
-    ASSERT_EQ(Game::DetailedProfile()->pvp_tournaments().tournament_id(), Event().TournamentId);
-    PvPTournamentManager& cup = State().PvPTournamentManager();
-    cup.Restore(game.Ask<vamra::PvPTournament>(ServerCmd::PvpTournamentSchedule));
-    EXPECT_GT(cup.TimeLeftToOpenBuilder(), 0);
-    Play(vamra::PVP_TOURNAMENT, opponent, 1, 0);
-    EXPECT_EQ(cup.PlayerLastStage(), 1);
-}
-
-TEST_F(Competitions, AMatchRefusedForMaintenanceCanBeAskedForAgain) {
-    TestWindows windows;
-    game.Ask(ServerCmd::WorldTournamentSchedule);
-    game.Faults().Set("silent=start_match");
-    State().WorldTournamentManager().PlayWithOpponent();
-    game.Settle();
-    Game::ServerEventSystem().RaiseError(ServerCmd::StartMatch, {vamra::PVP_DISABLED, ""});
-    EXPECT_EQ(windows.PopupKey(), "tech_works_soon");
-
-    State().WorldTournamentManager().PlayWithOpponent();
-    game.Settle();
-    EXPECT_EQ(std::ranges::count(windows.asked, PrefabNames::TeamBuilder), 1);
-}
-
-TEST_F(Competitions, TwoStartsAtOnceOpenOneLineup) {
-    TestWindows windows;
-    RegisterForChampionship();
-    WaitFor(Championship());
-    game.Ask(ServerCmd::WorldTournamentSchedule);
-    State().ChampionshipManager().OpenPreSeasonBuilder();
-    State().WorldTournamentManager().PlayWithOpponent();
-    game.Settle();
-    ASSERT_THAT(windows.asked, ElementsAre(PrefabNames::TeamBuilder));
-    EXPECT_EQ(windows.arguments[0].Get<BuilderType>(0), BuilderType::ChampionshipBeforeMatch);
-    EXPECT_EQ(&State().Team().TeamList(), &State().ChampionshipManager().PlayerList());
 }
 
 TEST_F(Competitions, ASeasonPaysThePlaceThatTheBoardShowed) {
