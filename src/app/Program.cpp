@@ -16,8 +16,8 @@ namespace {
 // Memory that is new to a process costs far more than what is then done with it, and frames and windows free and take
 // megabytes. So what is freed stays at hand, until the next scene has settled: see SceneLoader.
 void KeepFreedMemory() {
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 8 << 20);
+    mallopt(M_TRIM_THRESHOLD, 24 << 20);
 }
 
 Task AcceptTerms() {
