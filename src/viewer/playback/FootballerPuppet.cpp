@@ -15,6 +15,8 @@
 #include "ui/text/TovikUIText.h"
 #include "viewer/playback/CameraManager.h"
 
+#include <ranges>
+
 namespace client {
 
 // A perk at work. Its coming and going follows the playback, not the clock.
@@ -53,10 +55,14 @@ vamra::Tshirt PlainShirt(int color) {
 }
 
 // The usual shirt if it is clearly none of the others, or else the spare one that is least like any of them.
+// The first two are the teams', whose second colours are avoided as well.
 vamra::Tshirt Distinct(const vamra::Tshirt& usual, const std::vector<vamra::Tshirt>& others) {
+    constexpr float ONLY_THEIR_TRIM = .25f;
     const auto leastContrast = [&others](const vamra::Tshirt& shirt) {
         float least = std::numeric_limits<float>::max();
         for (const vamra::Tshirt& other : others) least = std::min(least, Contrast(shirt, other));
+        for (const vamra::Tshirt& team : others | std::views::take(2))
+            least = std::min(least, Contrast(shirt, PlainShirt(team.secondary_color())) + ONLY_THEIR_TRIM);
         return least;
     };
     if (leastContrast(usual) >= CLEAR_CONTRAST) return usual;
@@ -90,19 +96,19 @@ void FootballerPuppet::SetPlayer(const Player* player) {
     _name->Get<UIColorStyle>()->UpdateStyle(player->RarityId());
 }
 
-// Keepers and referee wear their usual colours, unless somebody before them in this order looks too much like that.
+// Referee and keepers wear their usual colours, unless somebody before them in this order looks too much like that.
 vamra::Tshirt FootballerPuppet::GetTShirt() const {
     const Match& match = Game::State().Match();
     if (!match.OpponentTeam()) return PlainShirt(REFEREE_COLOR);
     const bool isOpponent = !IsReferee() && IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
     std::vector<vamra::Tshirt> worn{match.PlayerTeam().GetTshirt(), match.OpponentTeam()->GetTshirt()};
     for (const vamra::Tshirt& usual :
-         {GetGKTShirt(KitOf::Own), GetGKTShirt(KitOf::Opponent), PlainShirt(REFEREE_COLOR)})
+         {PlainShirt(REFEREE_COLOR), GetGKTShirt(KitOf::Own), GetGKTShirt(KitOf::Opponent)})
         worn.push_back(Distinct(usual, worn));
-    if (IsReferee()) return worn.back();
+    if (IsReferee()) return worn[2];
     const BaseTeam& team = isOpponent ? static_cast<const BaseTeam&>(*match.OpponentTeam()) : match.PlayerTeam();
     const bool isKeeper = &team.GetTshirt(_player) != &team.GetTshirt();
-    return worn[(isKeeper ? 2 : 0) + isOpponent];
+    return worn[(isKeeper ? 3 : 0) + isOpponent];
 }
 
 void FootballerPuppet::SetShowInfo(bool show) {
