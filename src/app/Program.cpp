@@ -17,7 +17,7 @@ namespace {
 // megabytes. So what is freed stays at hand, until the next scene has settled: see SceneLoader.
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 8 << 20);
-    mallopt(M_TRIM_THRESHOLD, 24 << 20);
+    mallopt(M_TRIM_THRESHOLD, 48 << 20);
 }
 
 Task AcceptTerms() {
