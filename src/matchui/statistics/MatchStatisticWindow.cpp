@@ -12,6 +12,7 @@
 #include "ui/windows/WindowsManager.h"
 #include "viewer/playback/MatchOverlay.h"
 #include "viewer/playback/ViewerController.h"
+#include "viewer/post/PostProcessor2d.h"
 
 namespace client {
 namespace {
@@ -70,7 +71,7 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _crossObj->SetActive(!_isPostTimeStats);
     _statsTabObj->SetActive(_isPostTimeStats);  // Its figures are those of the whole time.
     _timeLineToggle->SetIsOn(true);
-    _period->SetAlias(!_isPostTimeStats ? "match_so_far" : match.IsItLastTime() ? "end_match" : "half_time_in_match");
+    _period->SetAlias(_isPostTimeStats ? EndOfTimeAlias(match.CurrentTimeNumber(), match.IsItLastTime()) : "match_so_far");
 
     for (const auto& part : _parts) part->Setup();
     if (const ViewerController* viewer = ViewerController::Current())

@@ -68,7 +68,7 @@ void SoundManager::PlayOneShot(const AudioClipRef& clip, float volume) {
 
 void SoundManager::PlayMusic() {
     UpdateMutes();
-    if (_musicAudioSource) PlayOn(*_musicAudioSource, _music);
+    if (_musicAudioSource && !_musicAudioSource->IsPlaying()) PlayOn(*_musicAudioSource, _music);
 }
 void SoundManager::StopMusic() {
     if (_musicAudioSource) _musicAudioSource->Stop();
@@ -84,8 +84,11 @@ void SoundManager::PlayBgSound(bool isMain) {
 void SoundManager::StopBgSound() {
     if (_backgroundAudioSource) _backgroundAudioSource->Stop();
 }
+// The club's own sounds take the crowd's place, and its music plays on into the main scene.
 void SoundManager::StopMatchBgSound() {
-    if (!_isMainScene) StopBgSound();
+    if (_isMainScene) return;
+    PlayBgSound(true);
+    PlayMusic();
 }
 void SoundManager::SetAmbientVolume(float volume) {
     if (_backgroundAudioSource) _backgroundAudioSource->SetVolume(volume);

@@ -178,7 +178,9 @@ void WindowsManager::Unwind() {
     while (!_windowsStack.empty()) {
         const auto top = _windowsStack.back();
         if (top->Instance && top->Instance->GetObject().IsActive()) {
-            if (top->Name == PrefabNames::BuildingWindow) OnMainScreenShow();
+            // A popup may have opened while the window that hid the scene was still fading out.
+            const bool isUncovered = !IsMainScene() && std::ranges::all_of(_windowsOpened, IsPopup);
+            if (top->Name == PrefabNames::BuildingWindow || isUncovered) OnMainScreenShow();
             return;
         }
         _windowsStack.pop_back();
