@@ -71,7 +71,8 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _crossObj->SetActive(!_isPostTimeStats);
     _statsTabObj->SetActive(_isPostTimeStats);  // Its figures are those of the whole time.
     _timeLineToggle->SetIsOn(true);
-    _period->SetAlias(_isPostTimeStats ? EndOfTimeAlias(match.CurrentTimeNumber(), match.IsItLastTime()) : "match_so_far");
+    _period->SetAlias(_isPostTimeStats ? EndOfTimeAlias(match.CurrentTimeNumber(), match.IsItLastTime())
+                                       : "match_so_far");
 
     for (const auto& part : _parts) part->Setup();
     if (const ViewerController* viewer = ViewerController::Current())

@@ -122,7 +122,7 @@ void TeamLevelItem::Describe(Description& d) {
 }
 
 void TeamLevelItem::SetLevel(int level) {
-    _text->SetText("BEST11");
+    _text->SetAlias("best11_badge");
     _backStyle->SetCurStyleName("Dark");
     _valueStyle->SetCurStyleName("Value");
     _textStyle->SetCurStyleName("Caption");
