@@ -40,15 +40,21 @@ std::string ClockText(int seconds, int additionalTime) {
     return additionalTime > 0 ? clock + Format("<color=grey> +{0}</color>", additionalTime / 60) : clock;
 }
 
-std::string MinuteOf(const engine::GameEvent& event) {
-    for (const auto& time : CurrentMatch().TimeRecords()) {
-        if (event.FrameNumber >= time->Stats.FramesCount && time != CurrentMatch().CurrentTimeRecord()) continue;
-        if (!event.GameEventParams || time->TimeNumber() == engine::TimeNumber::PENALTY_SHOOTOUT) break;
-        std::string minute = FormatEventTime(event.GameEventParams->Second, time->TimeNumber());
-        std::erase(minute, '`');
-        return minute + "’";
-    }
+static std::optional<engine::TimeNumber> TimeOf(const engine::GameEvent& event) {
+    for (const auto& time : CurrentMatch().TimeRecords())
+        if (event.FrameNumber < time->Stats.FramesCount || time == CurrentMatch().CurrentTimeRecord())
+            return time->TimeNumber();
     return {};
+}
+
+bool IsInShootOut(const engine::GameEvent& event) { return TimeOf(event) == engine::TimeNumber::PENALTY_SHOOTOUT; }
+
+std::string MinuteOf(const engine::GameEvent& event) {
+    const auto time = TimeOf(event);
+    if (!time || !event.GameEventParams || IsInShootOut(event)) return {};
+    std::string minute = FormatEventTime(event.GameEventParams->Second, *time);
+    std::erase(minute, '`');
+    return minute + "’";
 }
 
 GameEventType KindOf(const engine::GameEvent& event) {

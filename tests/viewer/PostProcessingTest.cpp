@@ -208,6 +208,16 @@ TEST_F(PostProcessingTest, APassIsAimedAtItsReceiverFromTheStartAndStoppedWithHi
     for (int frame = 15; frame <= 20; ++frame) EXPECT_NEAR(frames[frame].BallCoords3d.y, (frame - 15) / 5., 1e-3);
 }
 
+TEST_F(PostProcessingTest, ABystanderStepsAsideForABallThatWouldHitHim) {
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {10, 0};
+    for (const float height : {1.f, 3.f}) {
+        Ball([height](float time) { return vec3(10 + (time - 30.5f) * 2, .1f, height); });
+        Process();
+        EXPECT_NEAR(Track(30).Coords.y, height < 2 ? -.4 : 0, .07);
+        EXPECT_EQ(Track(40).Coords, vec2(10, 0));
+    }
+}
+
 TEST_F(PostProcessingTest, APushIsGivenAtArmsLengthAndTheKickerIsBackInTime) {
     catalogue = FootballerCatalogue();
     engine::Footballer other;

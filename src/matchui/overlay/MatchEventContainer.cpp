@@ -11,8 +11,14 @@ namespace client {
 
 namespace {
 constexpr double PLAYER_EVENT_SHOW_TIME = 5, SUBSTITUTION_EVENT_SHOW_TIME = 4;
+constexpr double SHOOT_OUT_SHOW_TIME = 1.7;  // It is gone before the next man steps up.
 constexpr float PLATE_SLIDE = 240;
 const Registered<MatchEventContainer> registeredMatchEventContainer("MatchEventContainer");
+
+double ShowTimeOf(const engine::GameEvent& event) {
+    if (event.EventType == engine::GameEventType::SUBSTITUTION) return SUBSTITUTION_EVENT_SHOW_TIME;
+    return IsInShootOut(event) ? SHOOT_OUT_SHOW_TIME : PLAYER_EVENT_SHOW_TIME;
+}
 }  // namespace
 
 static std::array<std::pair<std::string_view, EventContainerType>, 2> Names(EventContainerType) {
@@ -61,6 +67,7 @@ Task MatchEventContainer::ShowEvents() {
     RectTransform& plates = _group->Transform();
     const float outside = IsLeft() ? -PLATE_SLIDE : PLATE_SLIDE;
     while (!_eventsQueue.empty()) {
+        const double showTime = ShowTimeOf(_eventsQueue.front());
         const bool isChange = ProcessNextEvent() == SUBSTITUTION;
         while (isChange && !_eventsQueue.empty() && _eventsQueue.front().EventType == SUBSTITUTION) ProcessNextEvent();
 
@@ -68,7 +75,7 @@ Task MatchEventContainer::ShowEvents() {
         plates.SetAnchoredPosition({outside, 0});
         const TweenId show = StartTween(*this, Tween());
         show->Append(MoveXTo(plates, 0, _shadowFadeTime).By(Ease::OUT_CUBIC)).Join(FadeTo(*_group, 1, _shadowFadeTime));
-        show->Pause(isChange ? SUBSTITUTION_EVENT_SHOW_TIME : PLAYER_EVENT_SHOW_TIME);
+        show->Pause(showTime);
         show->Append(MoveXTo(plates, outside, _shadowFadeTime).By(Ease::IN_CUBIC))
             .Join(FadeTo(*_group, 0, _shadowFadeTime));
         co_await Over(show);

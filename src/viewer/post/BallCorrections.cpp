@@ -94,6 +94,33 @@ void BallCorrections::LiftOver(const UnitMoment& man, float height) {
     }
 }
 
+// It comes off a head here and is dead until the cut: all the rest of its way is turned, by as little as it takes.
+void BallCorrections::DropBeside(const UnitMoment& one, const UnitMoment& other) {
+    constexpr float HIS_BREADTH = .45f, OVER_HIS_HEAD = 1.7f, SLOW = 1;
+    constexpr int FRAMES_TOGETHER = 6;
+    if (!HasKinkAt(one.frame) || one.KickSpeed() > SLOW) return;
+    for (int frame = one.frame + 1; frame <= _stretch.EndFrame; ++frame)
+        if (FrameAt(_frames, frame).FrameSource->isMatchRunning) return;
+    const auto turned = [pivot = one.BallPlace()](vec3 point, float degrees) {
+        const vec2 way = vec2(point) - pivot;
+        return vec3(pivot + Direction(GetAngleNorm(pivot, point) + degrees) * glm::length(way), point.z);
+    };
+    const auto roomAt = [&](float degrees) {
+        float room = HIS_BREADTH;
+        for (int offset = 1; offset <= FRAMES_TOGETHER; ++offset)
+            if (const vec3 ball = turned(one.Ball(offset), degrees); ball.z < OVER_HIS_HEAD)
+                for (const UnitMoment* man : {&one, &other})
+                    room = std::min(room, glm::distance(vec2(ball), man->Place(offset)));
+        return room;
+    };
+    const float turn = std::ranges::max(std::array{0.f, 25.f, -25.f, 50.f, -50.f, 75.f, -75.f}, {}, roomAt);
+    for (int number = one.frame + 1; turn != 0 && number <= _stretch.EndFrame; ++number) {
+        Frame3d& frame = FrameAt(_frames, number);
+        for (vec3& point : frame.BallAdditionalCoords) point = turned(point, turn);
+        frame.BallCoords3d = frame.BallAdditionalCoords.back();
+    }
+}
+
 // The point at `frame` goes there, and the way is bent by ever less towards both ends.
 void BallCorrections::Bend(int from, int frame, int to, vec3 place) {
     const vec3 shift = place - At(frame);

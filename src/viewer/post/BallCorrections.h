@@ -29,7 +29,8 @@ public:
 
     // In the engine a pass swerves to its receiver in its last step. Here it is aimed at him from the start.
     void StraightenArrivals();
-    void LiftOver(const UnitMoment& man, float height);  // If it is about to fly through him.
+    void LiftOver(const UnitMoment& man, float height);               // If it is about to fly through him.
+    void DropBeside(const UnitMoment& one, const UnitMoment& other);  // If it is about to fall through one of them.
 
     // The engine carries a dribbler's ball at his feet. Here he knocks it ahead, and catches it up.
     void AddDribblingTouches();

@@ -1,23 +1,12 @@
 #include "viewer/post/AnimationAdder.h"
 #include "viewer/post/Detours.h"
 
-#include <optional>
-
 // Tackles and struggles. The engine only brings the two men near each other; their clips are made for each other, so
 // the one who acts is led to where he can reach the other, or the ball.
 namespace client {
 
 namespace {
-using engine::InstantUnitState;
-
 constexpr float BALL_IN_THE_AIR = 1.2f;  // Metres.
-
-// The other man of the duel, known by his state in that frame.
-std::optional<UnitMoment> FindOther(const UnitMoment& at, InstantUnitState state) {
-    for (const auto& [footballer, unit] : FrameAt(at.frames, at.frame).FootballersInfo)
-        if (unit.State == state) return at.Of(footballer);
-    return {};
-}
 
 // He is turned against a ball that comes down to him; with one at his feet he goes his way.
 float FacingInStruggle(const UnitMoment& at) {
@@ -29,6 +18,20 @@ float FacingInStruggle(const UnitMoment& at) {
 float DirectionOfPush(const UnitMoment& violator, const UnitMoment& sufferer) {
     const float most = sufferer.Height() > BALL_IN_THE_AIR ? 60 : 100;
     return MoveTowardsAngle(FacingInStruggle(sufferer), GetAngleNorm(violator.EnginePlace(-2), sufferer.Place()), most);
+}
+
+// As near to that direction as he can go down without lying in a goal's netting, or across its post.
+float ClearOfNets(glm::vec2 place, float direction) {
+    constexpr float GOAL_LINE = 45, POST = 3.7f, ARM = .7f;  // Metres.
+    const auto isClear = [place](float angle) {
+        return std::ranges::none_of(std::array{1.f, 1.7f, 2.4f}, [&](float way) {
+            const glm::vec2 reached = glm::abs(place + Direction(angle) * way);
+            return reached.x > GOAL_LINE - ARM && std::abs(reached.y - POST) < ARM;
+        });
+    };
+    for (const float aside : {0.f, 20.f, -20.f, 40.f, -40.f, 60.f, -60.f, 80.f, -80.f})
+        if (isClear(direction + aside)) return direction + aside;
+    return direction;
 }
 
 const char* SideOfFailedTackle(float turn) { return std::abs(turn) >= 135 ? "Front" : turn < 0 ? "Back" : "Left"; }
@@ -65,7 +68,7 @@ AnimationPtr AnimationAdder::GetTacklingFoulDefenderAnimation(At at) {
     const float play = at.BallDir(-1), turn = DeltaAngle(play, at.DirToBall(-1, 0));
     const std::string side = std::abs(turn) > 135 ? "Back" : turn < -45 ? "Right" : turn > 45 ? "Left" : "Front";
     float lunge = play + turn;
-    if (const auto victim = FindOther(at, State::TACKLING_FOUL_ATTACKER)) {
+    if (const auto victim = at.FindOther(State::TACKLING_FOUL_ATTACKER)) {
         lunge = MoveTowardsAngle(play, GetAngleNorm(at.Place(-2), victim->Place()), MOST_ACROSS);
         ArriveAt(at.Later(-2), victim->Place() - Direction(lunge) * (LEG + SLIDE * (1 + SLIDING_DECAY)));
         SlideOn(at.Later(-2), Direction(lunge) * SLIDE, FRAMES_DOWN);
@@ -78,8 +81,9 @@ AnimationPtr AnimationAdder::GetTacklingFoulAttackerAnimation(At at) {
     constexpr int FRAMES_DOWN = 24;
     const float play = at.BallDir(-1), turn = DeltaAngle(play, GetAngleNorm(at.BallPlace(), at.NearestOther()));
     const std::string side = std::abs(turn) <= 45 || std::abs(turn) >= 135 ? "Back" : turn < 0 ? "Right" : "Left";
-    SlideOn(at, Direction(play) * std::clamp(at.StepLength(-1) * .8f, .3f, .5f), FRAMES_DOWN);
-    return InPlace(Build("Tackling Foul Attacker " + side, at, 0, play));
+    const float fall = ClearOfNets(at.Place(), play);
+    SlideOn(at, Direction(fall) * std::clamp(at.StepLength(-1) * .8f, .3f, .5f), FRAMES_DOWN);
+    return InPlace(Build("Tackling Foul Attacker " + side, at, 0, fall));
 }
 
 // The engine has him right under the ball even when the other wins it: then he goes up beside that one.
@@ -99,7 +103,7 @@ AnimationPtr AnimationAdder::GetStruggleFoulSuffererAnimation(At at) {
     constexpr float STAGGER = .34f;
     constexpr int FRAMES_STAGGERING = 5;
     const float facing = FacingInStruggle(at);
-    const auto violator = FindOther(at, State::STRUGGLE_FOUL_VIOLATOR);
+    const auto violator = at.FindOther(State::STRUGGLE_FOUL_VIOLATOR);
     const float push = violator ? DeltaAngle(facing, DirectionOfPush(*violator, at)) : 0;
     SlideOn(at, Direction(facing + push) * STAGGER, FRAMES_STAGGERING);
     return InPlace(Build("Struggle Foul Sufferer", at, -1, facing, {{"Height", at.Height()}, {"PushAngle", push}}));
@@ -109,7 +113,7 @@ AnimationPtr AnimationAdder::GetStruggleFoulViolatorAnimation(At at) {
     constexpr float ARMS_LENGTH = .68f;
     constexpr int FRAMES_TO_RECOVER = 6;
     float push = FacingInStruggle(at);
-    if (const auto sufferer = FindOther(at, State::STRUGGLE_FOUL_SUFFERER)) {
+    if (const auto sufferer = at.FindOther(State::STRUGGLE_FOUL_SUFFERER)) {
         push = DirectionOfPush(at, *sufferer);
         ArriveAt(at, sufferer->Place() - Direction(push) * ARMS_LENGTH);
         StayFor(at, FRAMES_TO_RECOVER);

@@ -4,8 +4,8 @@
 
 namespace client {
 
-// In the engine men run through each other. Here they swerve in good time, and stand side by side. Whoever plays the
-// ball keeps his place, so it is done after the clips are placed.
+// In the engine men run through each other. Here they swerve in good time, stand side by side, and are out of the way
+// of a ball that is not theirs. Whoever plays it keeps his place, so it is done after the clips are placed.
 void KeepApart(Frames3d& frames, FramesSegment stretch);
 
 }  // namespace client

@@ -3,6 +3,7 @@
 #include "viewer/post/Detours.h"
 
 #include <algorithm>
+#include <optional>
 
 // Protests, celebrations, the wall and the referee.
 namespace client {
@@ -19,6 +20,16 @@ std::pair<engine::GameEventType, const engine::Footballer*> FindBooking(const Un
             return {event->EventType, params->Footballer.get()};
     }
     return {YELLOW_CARD, nullptr};
+}
+
+// How many frames ago the penalty that he has just taken went in.
+std::optional<int> FramesSinceHisPenalty(const UnitMoment& at, const AnimationVamra* last) {
+    constexpr float JUST_NOW = 25;  // Frames.
+    if (!last || !last->Name().starts_with("Penalty") || at.Time() - last->EventTime() > JUST_NOW) return {};
+    for (int frame = Ceil(last->EventTime()); frame <= at.frame; ++frame)
+        for (const engine::GameEventPtr& event : FrameAt(at.frames, frame).FrameSource->GameEvents)
+            if (event->EventType == engine::GameEventType::GOAL) return at.frame - frame;
+    return {};
 }
 
 // On his own side of the man, unless somebody stands or lies there.
@@ -53,7 +64,7 @@ AnimationPtr AnimationAdder::GetDisturbance2Animation(At at) {
     return Build("Disturbance " + std::to_string(RandomInteger(0, 4)), at, 0, toReferee);
 }
 
-// Each begins a little later than his neighbour, and after what he is doing.
+// Each begins a little later than his neighbour, and after what he is doing. A shoot-out's scorer does not wait.
 AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
     const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
     if (last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle) return nullptr;  // His hands are full.
@@ -64,7 +75,8 @@ AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
     const std::string name = isScorer ? numbered("Goal Happy ", 16, _lastGoalHappy)
                              : isSad  ? numbered("Goal Sad ", 7, _lastGoalSad)
                                       : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
-    const int delay = isScorer ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
+    int delay = isScorer ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
+    if (const auto since = FramesSinceHisPenalty(at, last); since && !isScorer) delay = 2 - *since;
     float start = static_cast<float>(at.Number(delay - 1) - at.frame);
     if (const AnimationVamra* running = at.Unit(delay - 1).GetAnimation(at.Time(start)))
         start = running->EndTime() - at.Time();

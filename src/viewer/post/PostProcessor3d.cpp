@@ -36,6 +36,17 @@ void LiftOverWalls(BallCorrections& ball, Frames3d& frames, FramesSegment stretc
                 ball.LiftOver({frames, footballer, frame, stretch}, OVER_JUMPING_HEADS);
 }
 
+// Neither plays the ball that they have fouled for, and both have to stay where their clips need them.
+void DropBesideStruggles(BallCorrections& ball, Frames3d& frames, FramesSegment stretch) {
+    for (int frame = stretch.StartFrame + 1; frame < stretch.EndFrame; ++frame)
+        for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo) {
+            if (unit.State != engine::InstantUnitState::STRUGGLE_FOUL_SUFFERER) continue;
+            const UnitMoment sufferer(frames, footballer, frame, stretch);
+            if (const auto violator = sufferer.FindOther(engine::InstantUnitState::STRUGGLE_FOUL_VIOLATOR))
+                ball.DropBeside(sufferer, *violator);
+        }
+}
+
 // While a sprinter's or an interceptor's perk shows, and a little longer.
 void SetupFastRunFrame(const engine::Footballer* footballer, Frames3d& frames, int frame) {
     constexpr int FRAMES_AFTER = 3;
@@ -81,6 +92,7 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
         ball.StraightenArrivals();
         AddEventsAnimations(frames, stretch);
         LiftOverWalls(ball, frames, stretch);
+        DropBesideStruggles(ball, frames, stretch);
         ball.AddDribblingTouches();
         for (const UnitMoment& way : ways) _locomotion.FindMovingSegmentsAndAddMotion(way);
         // Last of all, so that a step aside is neither a start nor a turn.

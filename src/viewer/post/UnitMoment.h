@@ -4,6 +4,8 @@
 
 #include <glm/geometric.hpp>
 
+#include <optional>
+
 namespace client {
 
 // One unit in one frame, and what lies around it. Every argument counts frames from there: -1 is the one before.
@@ -18,6 +20,11 @@ public:
 
     UnitMoment Later(int offset) const { return {frames, footballer, Number(offset), stretch}; }
     UnitMoment Of(const engine::Footballer* other) const { return {frames, other, frame, stretch}; }
+    std::optional<UnitMoment> FindOther(engine::InstantUnitState state) const {  // Of a duel, known by his state.
+        for (const auto& [other, unit] : FrameAt(frames, frame).FootballersInfo)
+            if (unit.State == state) return Of(other);
+        return {};
+    }
 
     UnitInfo3d& Unit(int offset = 0) const {
         for (int number = Number(offset);; number += number < frame ? 1 : -1)
