@@ -64,7 +64,7 @@ AnimationPtr AnimationAdder::GetDisturbance2Animation(At at) {
     return Build("Disturbance " + std::to_string(RandomInteger(0, 4)), at, 0, toReferee);
 }
 
-// Each begins a little later than his neighbour, and after what he is doing. A shoot-out's scorer does not wait.
+// Each begins a little later than his neighbour, and after what he is doing. A penalty's scorer does not wait.
 AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
     const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
     if (last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle) return nullptr;  // His hands are full.
@@ -76,10 +76,14 @@ AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
                              : isSad  ? numbered("Goal Sad ", 7, _lastGoalSad)
                                       : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
     int delay = isScorer ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
-    if (const auto since = FramesSinceHisPenalty(at, last); since && !isScorer) delay = 2 - *since;
+    const auto sincePenalty = FramesSinceHisPenalty(at, last);
+    if (sincePenalty && !isScorer) delay = 2 - *sincePenalty;
     float start = static_cast<float>(at.Number(delay - 1) - at.frame);
     if (const AnimationVamra* running = at.Unit(delay - 1).GetAnimation(at.Time(start)))
         start = running->EndTime() - at.Time();
+    if (sincePenalty && isScorer)  // His arms go up before he sets off.
+        client::AddAnimation(Build("Goal Happy Stand 0", at.Later(-*sincePenalty), 0, at.SightDir(-*sincePenalty)),
+                             at.frames, at.footballer, at.stretch);
     const int from = Ceil(start) + 1, to = from + 8;
     const bool isUnderWay = glm::distance(at.Place(from), at.Place(to)) > .5f;
     return Build(name, at, start, isUnderWay ? GetAngleNorm(at.Place(from), at.Place(to)) : at.SightDir(from));
