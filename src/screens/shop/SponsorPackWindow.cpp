@@ -35,6 +35,8 @@ public:
         _packParameters = pack ? Game::Parameters().PacksParameters.GetSponsorPack(pack->pack_id()) : nullptr;
         if (!_packParameters) throw std::invalid_argument("Invalid arguments!");
         _sponsorPack = *pack;
+        for (const auto& held : Packs().SponsorPacks())  // Back from the stack, the argument may be out of date.
+            if (held->index_in_player_packs_list() == pack->index_in_player_packs_list()) _sponsorPack = *held;
         _isAnotherPackOpening = Packs().IsAnotherPackOpening(*pack);
 
         const Color color = SponsorColor(*pack);
@@ -46,10 +48,12 @@ public:
         _resourceRewards->Init(*_packParameters, -1);
         ShowStatus();
         Game::Routiner().AddOnTimerTick(this, &SponsorPackWindow::OnTimerTick);
+        Packs().OnSponsorPacksUpdate.Add(this, &SponsorPackWindow::OnPacksUpdate);
     }
 
     void Close(bool removeFromStack) override {
         Game::Routiner().RemoveOnTimerTick(this);
+        Packs().OnSponsorPacksUpdate.RemoveAll(this);
         OnPackBoost.Clear();
         PopupInfoWindow::Close(removeFromStack);
     }
@@ -93,6 +97,8 @@ private:
         _price->GetObject().Parent()->SetActive(price.has_value());
         if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
     }
+
+    void OnPacksUpdate(const SponsorPacksManager::Packs&) { Close(true); }  // It was opened before a late answer.
 
     void OnTimerTick() {
         const bool isOver = _isAnotherPackOpening ? !Packs().IsAnotherPackOpening(_sponsorPack)
