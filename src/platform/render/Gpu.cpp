@@ -68,6 +68,7 @@ GLuint Gpu::MakeProgram(const std::string& vertexSource, const std::string& frag
         glAttachShader(program, shader);
         glDeleteShader(shader);
     }
+    kept.AnnounceSaving(program);
     glLinkProgram(program);
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
