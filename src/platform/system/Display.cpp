@@ -11,6 +11,8 @@
 #include <SDL.h>
 
 #include <cstdlib>
+#include <dlfcn.h>
+#include <link.h>
 #include <fstream>
 
 namespace platform {
@@ -33,10 +35,21 @@ std::optional<PointerButton> ButtonOf(Uint8 button) {
     }
 }
 
-// Left to itself SDL falls back to drivers that show nothing.
+// Some Wayland desktops leave a window's title bar to its program. SDL has it drawn by a plugin of this library.
+bool CanDrawTitleBar() {
+    const std::unique_ptr<void, int (*)(void*)> library(dlopen("libdecor-0.so.0", RTLD_LAZY), dlclose);
+    link_map* loaded = nullptr;
+    if (!library || dlinfo(library.get(), RTLD_DI_LINKMAP, &loaded) != 0) return false;
+    std::error_code isMissing;
+    const auto plugins = std::filesystem::path(loaded->l_name).parent_path() / "libdecor/plugins-1";
+    return !std::filesystem::is_empty(plugins, isMissing) && !isMissing;
+}
+
+// Left to itself SDL falls back to drivers that show nothing. Through X11 a Wayland desktop enlarges the window's
+// pixels.
 const char* DesktopDrivers() {
     if (const char* chosen = std::getenv("SDL_VIDEODRIVER")) return chosen;
-    if (std::getenv("WAYLAND_DISPLAY")) return "x11,wayland";
+    if (std::getenv("WAYLAND_DISPLAY")) return CanDrawTitleBar() ? "wayland,x11" : "x11,wayland";
     if (std::getenv("DISPLAY")) return "x11";
     throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
 }
