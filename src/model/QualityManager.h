@@ -27,6 +27,10 @@ public:
     void ApplyPreset(const std::string& presetName);
     void Clear() { _currentPreset.reset(); }
 
+    // What to go on with when frames take that long: the next weaker preset if even its rate can't be kept, else the
+    // same. One that no selector names stays.
+    static std::string Relieve(const tables::QualityParams& params, const std::string& preset, double frameSeconds);
+
 private:
     void StartMeasuring() { _frameSeconds.clear(); }
     void MeasureFrame();

@@ -59,13 +59,4 @@ std::string QualityParams::ChoosePreset(std::string_view saved, const DeviceInfo
     return GetPreset(fixed) ? fixed : FindBestPreset(device);
 }
 
-std::string QualityParams::Relieve(std::string_view preset, double frameSeconds) const {
-    constexpr double TOLERANCE = 1.5;  // Half way to a frame that the screen shows twice as long.
-    const auto row = std::ranges::find(Selectors, preset, &PresetSelector::PresetName);
-    if (row == Selectors.begin() || row == Selectors.end()) return std::string(preset);
-    const std::string& weaker = std::prev(row)->PresetName;
-    const tables::Quality* quality = GetPreset(weaker);
-    return quality && frameSeconds * quality->TargetFramerate > TOLERANCE ? weaker : std::string(preset);
-}
-
 }  // namespace tables

@@ -58,10 +58,6 @@ struct QualityParams {
     // What to run: the saved choice as long as the table has it, else what is fixed for the model, else the best fit.
     std::string ChoosePreset(std::string_view saved, const DeviceInfo& device) const;
 
-    // What to go on with when frames take that long: the next weaker preset if even its rate can't be kept, else the
-    // same. One that no selector names stays.
-    std::string Relieve(std::string_view preset, double frameSeconds) const;
-
     std::string ToString() const;
     void Describe(auto& d) { d("Devices", Devices)("Quality", Quality)("Selectors", Selectors); }
 };

@@ -280,7 +280,7 @@ TEST(Tables, SchemesAndQuality) {
     const Tables all(
         Tables::Files{{"standartSchemes", R"({"Schemes": [{"Name": "4-4-2", "Positions": ["GK", "LD", "CD", "CD"]}]})"},
                       {"quality_presets", R"({"Devices": {"old one": {"PresetName": "Low"}},
-            "Quality": {"Low": {"TargetFramerate": 30}, "High": {"TargetFramerate": 60}}, "Selectors": [
+            "Quality": {"Low": {"TextureResolution": 1.9}, "High": {}}, "Selectors": [
             {"Cores": 2, "Memory": 1024, "PresetName": "Low"}, {"Cores": 4, "Memory": 3000, "PresetName": "High"}]})"}});
     EXPECT_EQ(*all->AutoSchemeParams.NameByStringPositions("GKLDCDCD"), "4-4-2");
     EXPECT_EQ(all->AutoSchemeParams.NameByStringPositions("GK"), nullptr);
@@ -290,8 +290,4 @@ TEST(Tables, SchemesAndQuality) {
     EXPECT_EQ(quality.ChoosePreset("High", {"Old One", 1, 1}), "High");
     EXPECT_EQ(quality.ChoosePreset("", {"Old One", 8, 9000}), "Low");
     EXPECT_EQ(quality.ChoosePreset("", {"New", 1, 512}), "");
-
-    EXPECT_EQ(quality.Relieve("High", .045), "High");
-    EXPECT_EQ(quality.Relieve("High", .055), "Low");
-    for (const char* last : {"Low", "Software"}) EXPECT_EQ(quality.Relieve(last, 1), last);
 }
