@@ -54,7 +54,7 @@ struct Game::Managers {
     client::WindowsManager windowsManager{world};
     client::WindowsQueue windowsQueue;
     client::ServerEventSystem serverEventSystem;
-    client::QualityManager qualityManager;
+    client::QualityManager qualityManager{world};
     Object& object;
     client::Routiner& routiner;
 

@@ -98,6 +98,7 @@ void Restarter::Awake() {
     GetWorld().Shared<Application>().OnBackground.Do(this, [this](bool isPaused) {
         if (ThisPlatform::Get().IsPhone()) isPaused ? OnPause() : OnResume();
     });
+    GetWorld().Shared<Application>().OnPicturesLost.Add(this, &ReinitHandler::StartReinit);
     if (const int pipe = TakeLifeline(); pipe >= 0) StartTask(WatchLifeline(pipe));
 }
 

@@ -59,4 +59,13 @@ TEST(Settings, ShowMatchesIn3DWhereTheGameOffersIt) {
     EXPECT_FALSE(settings.MatchView3D());
 }
 
+TEST(QualityManager, ASlowCardGetsTheNextWeakerPresetOnlyWhereThatCanHelp) {
+    tables::QualityParams params;
+    params.Quality = {{"Low", {.TargetFramerate = 30}}, {"High", {.TargetFramerate = 60}}, {"Software", {}}};
+    params.Selectors = {{0, 0, "Low"}, {4, 7000, "High"}};
+    EXPECT_EQ(QualityManager::Relieve(params, "High", .045), "High");
+    EXPECT_EQ(QualityManager::Relieve(params, "High", .055), "Low");
+    for (const char* last : {"Low", "Software"}) EXPECT_EQ(QualityManager::Relieve(params, last, 1), last);
+}
+
 }  // namespace client

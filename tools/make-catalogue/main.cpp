@@ -49,8 +49,8 @@ AnimationListData EntryWithoutTables(const FigureState& state) {
     entry.TableSize = state.blends.empty() ? 1 : GRID_POINTS;
     for (size_t i = 0; i < state.blends.size(); ++i) {
         const FigureState::Blend& blend = state.blends[i];
-        (i == 0 ? entry.Parametr1 : entry.Parametr2) = {blend.parameter, std::min(blend.atZero, blend.atOne),
-                                                        std::max(blend.atZero, blend.atOne)};
+        AnimatorParametr& parameter = i == 0 ? entry.Parametr1 : entry.Parametr2;
+        parameter = {blend.parameter, std::min(blend.atZero, blend.atOne), std::max(blend.atZero, blend.atOne)};
     }
     return entry;
 }

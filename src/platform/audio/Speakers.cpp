@@ -23,7 +23,7 @@ int MixerVolume(float volume) {
 Speakers::~Speakers() {
     if (!_isOpen) return;
     Mix_HaltChannel(-1);
-    Mix_FreeMusic(_stream);
+    _stream.reset();
     for (const auto& [path, chunk] : _loaded) Mix_FreeChunk(chunk);
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -70,9 +70,10 @@ bool Speakers::Start(int channel, const AudioClip& clip, int loops) {
         Mix_Chunk* chunk = Load(clip);
         return chunk && Mix_PlayChannel(channel, chunk, loops) >= 0;
     }
-    Mix_FreeMusic(std::exchange(_stream, Mix_LoadMUS(ContentPath(clip.path).c_str())));
-    if (!_stream) Log(LogLevel::Error, "sound " + clip.name + ": " + SDL_GetError());
-    return _stream && Mix_PlayMusic(_stream, loops) == 0;
+    Mix_Music* music = Mix_LoadMUS(ContentPath(clip.path).c_str());
+    _stream.reset(music, Mix_FreeMusic);
+    if (!music) Log(LogLevel::Error, "sound " + clip.name + ": " + SDL_GetError());
+    return music && Mix_PlayMusic(music, loops) == 0;
 }
 
 Speakers::Voice Speakers::Play(const AudioClip& clip, float volume, Repeat repeat) {

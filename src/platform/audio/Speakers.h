@@ -4,10 +4,10 @@
 #include "platform/audio/AudioClip.h"
 
 #include <map>
+#include <memory>
 #include <vector>
 
 struct Mix_Chunk;
-struct _Mix_Music;
 
 namespace platform {
 
@@ -48,7 +48,7 @@ private:
         bool loops = false;
     };
     std::vector<Channel> _channels{STREAM + 1};
-    _Mix_Music* _stream = nullptr;
+    std::shared_ptr<void> _stream;  // A Mix_Music, whose struct has another name in each version of the mixer.
     std::map<std::string, Mix_Chunk*> _loaded;
     Voice _lastVoice = 0;
     bool _isOpen = false;

@@ -40,7 +40,7 @@ const Atlas::Region& Atlas::Glyph(const FontFace& face, uint32_t index, float pi
     const int eighths = static_cast<int>(std::lround(pixels * 8));
     const auto key = std::tuple(&face, index, eighths, shift, slanted);
     if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
-    ForgetIfLarge();
+    if (_pixels >= MOST_PIXELS) Forget();
     const GlyphPicture glyph =
         face.Draw(index, static_cast<float>(eighths) / 8, static_cast<float>(shift) / GLYPH_SHIFTS, slanted);
     Region& region = _glyphs[key];
@@ -60,7 +60,7 @@ const Atlas::Region& Atlas::Of(const SpriteRef& sprite, ivec2 pixels) {
     if (const Region* known = find()) return *known;
     if (_sprites[sprite].size() >= EXACT_SIZES) pixels = {NextStep(pixels.x), NextStep(pixels.y)};
     if (const Region* known = find()) return *known;
-    ForgetIfLarge();
+    if (_pixels >= MOST_PIXELS) Forget();
     Region region = Add(sprite->Pixels(pixels), true);
     return _sprites[sprite].emplace_back(std::move(region));
 }
@@ -106,8 +106,7 @@ void Atlas::ForgetUnusedLarge() {
         });
 }
 
-void Atlas::ForgetIfLarge() {
-    if (_pixels < MOST_PIXELS) return;
+void Atlas::Forget() {
     _glyphs.clear();
     _sprites.clear();
     _shelves.clear();

@@ -30,10 +30,11 @@ public:
     const Region& Glyph(const FontFace& face, uint32_t index, float pixels, int shift, bool slanted);
     const Region& Of(const SpriteRef& sprite, ivec2 pixels);  // Of about that size, if it keeps being asked for others.
 
+    void Forget();  // What it has is gone, or too much.
+
 private:
     Region Add(Picture picture, bool repeatEdges);
     ivec2 Reserve(ivec2 size);
-    void ForgetIfLarge();
     void ForgetUnusedLarge();
 
     struct Shelf {

@@ -19,7 +19,7 @@ struct Texture::Stored {
     std::weak_ptr<const bool> owner;
     GLuint name = 0, frame = 0, depth = 0;
     GLenum order = GL_RGBA;
-    unsigned mipmappedVersion = 0;
+    unsigned mipmappedVersion = 0, lossesBefore = 0;
     std::optional<Gpu::Filtering> filtering;
 };
 
@@ -68,6 +68,7 @@ GLuint Gpu::MakeProgram(const std::string& vertexSource, const std::string& frag
         glAttachShader(program, shader);
         glDeleteShader(shader);
     }
+    kept.AnnounceSaving(program);
     glLinkProgram(program);
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
@@ -148,6 +149,7 @@ void Gpu::UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const {
 void Gpu::DrawInto(const Texture& target, Depth depth) {
     Texture::Stored& stored = Store(target);
     ++target._version;
+    stored.lossesBefore = _losses;
     glViewport(0, 0, target._size.x, target._size.y);
     if (stored.frame && (stored.depth || depth == Depth::WITHOUT))
         return glBindFramebuffer(GL_FRAMEBUFFER, stored.frame);
@@ -164,6 +166,10 @@ void Gpu::DrawInto(const Texture& target, Depth depth) {
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw std::runtime_error("the driver can't draw into a texture of this size");
+}
+bool Gpu::HasLost(const Texture& drawnInto) const {
+    const auto& stored = drawnInto._stored;
+    return stored && (stored->owner.expired() || stored->lossesBefore != _losses);
 }
 void Gpu::DrawOntoScreen(ivec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -24,6 +24,12 @@ public:
     void DrawInto(const Texture& target, Depth depth = Depth::WITHOUT);
     void DrawOntoScreen(ivec2 size);
 
+    // Some drivers lose what was drawn into textures while the machine sleeps or another program has the whole screen.
+    // They keep what was written.
+    void LoseDrawn() { ++_losses; }
+    bool HasLost(const Texture& drawnInto) const;
+    bool IsLost() const { return _tellsFaults && glGetGraphicsResetStatusKHR() != GL_NO_ERROR; }  // With all it has.
+
     Picture Read(const Texture& target);
     void ReadFrom(const Texture& drawnInto);  // For the next glBlitFramebuffer.
 
@@ -46,6 +52,8 @@ private:
     void UpdateMipmaps(const Texture& texture, Texture::Stored& stored) const;
 
     Filtering _filtering;
+    unsigned _losses = 0;
+    const bool _tellsFaults = epoxy_has_gl_extension("GL_KHR_robustness");
     const bool _hasScreenOrder = IsSoftware() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     std::shared_ptr<const bool> _lives = std::make_shared<bool>();
 };

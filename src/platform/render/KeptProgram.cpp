@@ -35,6 +35,10 @@ bool KeptProgram::LoadInto(GLuint program) const try {
     return false;
 }
 
+void KeptProgram::AnnounceSaving(GLuint program) const {
+    if (!_file.empty()) glProgramParameteri(program, GL_PROGRAM_BINARY_RETRIEVABLE_HINT, GL_TRUE);
+}
+
 void KeptProgram::Save(GLuint program) const try {
     GLint length = 0;
     if (!_file.empty()) glGetProgramiv(program, GL_PROGRAM_BINARY_LENGTH, &length);

@@ -13,7 +13,8 @@ class KeptProgram {
 public:
     explicit KeptProgram(const std::string& sources);
 
-    bool LoadInto(GLuint program) const;  // false: it is not there, or this driver does not take it.
+    bool LoadInto(GLuint program) const;        // false: it is not there, or this driver does not take it.
+    void AnnounceSaving(GLuint program) const;  // Before it is linked: some drivers keep only what they are asked for.
     void Save(GLuint program) const;
 
 private:

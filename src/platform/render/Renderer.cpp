@@ -199,6 +199,7 @@ struct Renderer::Painter {
     std::vector<std::unique_ptr<Texture>> sheets;
     GLuint blur = 0, noVertices = 0, layout = 0, vertices = 0, indices = 0;
     size_t indexedVertices = 0;
+    bool hasShapes = true;  // As the list has them.
 };
 
 Renderer::Renderer(World& world)
@@ -208,16 +209,23 @@ Renderer::Renderer(World& world)
 Renderer::~Renderer() = default;
 Renderer* Renderer::Of(World& world) { return world.Shared<Current>().renderer.Get(); }
 
+bool Renderer::IsLost() const { return _painter->gpu.IsLost(); }
+void Renderer::LosePictures() {
+    _painter->gpu.LoseDrawn();
+    _painter->hasShapes = false;
+    Invalidate();
+}
+
 void Renderer::Refresh() {
     const bool hasNewQuads = _painter->list.Update(_world.Shared<Canvases>());
     const auto isShown = [this](const Texture& texture) {
         return std::ranges::any_of(_painter->list.Batches(),
                                    [&](const DrawList::Batch& batch) { return batch.texture.get() == &texture; });
     };
-    if (_painter->cameras.Update(isShown, _painter->list.IsCovered()) || hasNewQuads) Invalidate();
-    if (!hasNewQuads) return;
-    _painter->Upload();
-    _painter->DrawShapes();
+    _movedSpace = _painter->cameras.Update(isShown, _painter->list.IsCovered());
+    if (_movedSpace || hasNewQuads) Invalidate();
+    if (hasNewQuads) _painter->Upload();
+    if (!std::exchange(_painter->hasShapes, true) || hasNewQuads) _painter->DrawShapes();
 }
 
 void Renderer::Settle() {
@@ -270,7 +278,7 @@ std::shared_ptr<Texture> Renderer::Blurred(const Texture& source, float radius, 
 Picture Renderer::Read(const Texture& texture) const { return _painter->gpu.Read(texture); }
 
 Renderer::Figures Renderer::LastFrame() const {
-    return {_painter->list.Vertices().size() / 4, _painter->list.Batches().size()};
+    return {_painter->list.Vertices().size() / 4, _painter->list.Batches().size(), _movedSpace};
 }
 
 }  // namespace platform

@@ -30,11 +30,14 @@ public:
     // For the display. false: the last picture still holds, and nothing was drawn.
     bool DrawFrame();
     void Invalidate() { _isValid = false; }  // The next frame is drawn in any case, as after a change to a texture.
+    bool IsLost() const;                     // The driver has failed: a new context needs a new renderer.
+    void LosePictures();                     // What was drawn into textures may be gone, and is made anew.
     void Refresh();                          // Makes the quads and the cameras' pictures for what is shown now.
     void Settle();  // The same, until pictures that get smoother from frame to frame are finished.
 
     struct Figures {
         size_t quads, drawCalls;
+        bool movedSpace;  // A camera took a new picture.
     };
     Figures LastFrame() const;
 
@@ -48,7 +51,7 @@ private:
 
     World& _world;
     std::unique_ptr<Painter> _painter;
-    bool _isValid = false, _isSoftware;
+    bool _isValid = false, _isSoftware, _movedSpace = false;
 };
 
 }  // namespace platform

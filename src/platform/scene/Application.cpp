@@ -1,22 +1,21 @@
 #include "platform/scene/Application.h"
 
-#include <algorithm>
-#include <chrono>
+#include "platform/time/FramePace.h"
+
 #include <thread>
 
 namespace platform {
 
 void Application::Run() {
-    using Time = std::chrono::steady_clock;
-    auto last = Time::now(), due = last;
+    auto last = FramePace::Clock::now();
+    FramePace pace(last);
     while (!_quits) {
-        const auto now = Time::now();
+        const auto now = FramePace::Clock::now();
+        _shownFor.reset();
         _world.Frame(std::chrono::duration<double>(now - last).count());
         last = now;
-        // Counted on from when this frame was due, so that the rate holds; after a long one there is nothing to make
-        // up.
-        due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / std::max(_frameRate, 1)), now);
-        std::this_thread::sleep_until(due);
+        std::this_thread::sleep_until(_shownFor.value_or(0) > 0 ? pace.EndOfShown(now, *_shownFor)
+                                                                : pace.EndOf(now, _frameRate));
     }
     OnQuit.Raise();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/scene/Object.h"
+#include "platform/scene/World.h"
+
+#include <optional>
 
 namespace platform {
 
@@ -10,9 +12,13 @@ class Application {
 public:
     explicit Application(World& world) : _world(world) {}
 
-    // Frames until somebody quits. Without a window, or in one that doesn't wait for the screen, they keep to the rate.
+    // Frames until somebody quits. The screen paces those that it shows, see FramePace; all others keep to the rate.
     void Run();
-    void SetFrameRate(int perSecond) { _frameRate = perSecond; }
+    int FrameRate() const { return _frameRate; }
+    void SetFrameRate(int perSecond) { _frameRate = std::max(perSecond, 1); }
+    // The window tells for how long the screen shows this frame; 0 where it holds the next one back for no time at all.
+    void SetShownFor(double seconds) { _shownFor = seconds; }
+    bool IsShown() const { return _shownFor.has_value(); }  // false: there was nothing new to draw.
 
     void Quit() { _quits = true; }  // After this frame.
     bool Quits() const { return _quits; }
@@ -22,13 +28,21 @@ public:
     void SetInBackground(bool background);
     bool IsInBackground() const { return _background; }
 
+    // What still moves half a minute after the last input only decorates, and is drawn less often. Whoever shows
+    // something to be watched says so in every frame.
+    void KeepAwake() { _lastAwake = _world.clock.RealNow(); }
+    bool IsResting() const { return _world.clock.RealNow() - _lastAwake > 30; }
+
     Event<bool> OnFocus;
     Event<bool> OnBackground;
-    Event<> OnQuit;  // All objects are still there.
+    Event<> OnPicturesLost;  // A fault of the graphics card took all textures and meshes. Who can make them anew does.
+    Event<> OnQuit;          // All objects are still there.
 
 private:
     World& _world;
     int _frameRate = 60;
+    std::optional<double> _shownFor;
+    double _lastAwake = 0;
     bool _quits = false, _focused = true, _background = false;
 };
 

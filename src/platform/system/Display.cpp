@@ -2,21 +2,27 @@
 
 #include "platform/audio/Speakers.h"
 #include "platform/input/Input.h"
+#include "platform/render/Atlas.h"
 #include "platform/render/Gpu.h"
 #include "platform/render/Sprite.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Desktop.h"
+#include "platform/time/FramePace.h"
 #include "platform/ui/Canvas.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
+#include <link.h>
 
 #include <cstdlib>
+#include <ctime>
 #include <fstream>
 
 namespace platform {
 
 namespace {
 constexpr ivec2 SMALLEST_WINDOW{640, 360};
+constexpr int FRAMES_AT_REST = 4;  // One of so many is drawn.
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
@@ -33,10 +39,21 @@ std::optional<PointerButton> ButtonOf(Uint8 button) {
     }
 }
 
-// Left to itself SDL falls back to drivers that show nothing.
+// Some Wayland desktops leave a window's title bar to its program. SDL has it drawn by a plugin of this library.
+bool CanDrawTitleBar() {
+    const std::unique_ptr<void, int (*)(void*)> library(dlopen("libdecor-0.so.0", RTLD_LAZY), dlclose);
+    link_map* loaded = nullptr;
+    if (!library || dlinfo(library.get(), RTLD_DI_LINKMAP, &loaded) != 0) return false;
+    std::error_code isMissing;
+    const auto plugins = std::filesystem::path(loaded->l_name).parent_path() / "libdecor/plugins-1";
+    return !std::filesystem::is_empty(plugins, isMissing) && !isMissing;
+}
+
+// Left to itself SDL falls back to drivers that show nothing. Through X11 a Wayland desktop enlarges the window's
+// pixels.
 const char* DesktopDrivers() {
     if (const char* chosen = std::getenv("SDL_VIDEODRIVER")) return chosen;
-    if (std::getenv("WAYLAND_DISPLAY")) return "x11,wayland";
+    if (std::getenv("WAYLAND_DISPLAY")) return CanDrawTitleBar() ? "wayland,x11" : "x11,wayland";
     if (std::getenv("DISPLAY")) return "x11";
     throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY is set");
 }
@@ -75,6 +92,14 @@ struct Video {
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
+
+// Seconds that the machine has slept since it was switched on.
+double SleptSeconds() {
+    timespec all{}, awake{};
+    clock_gettime(CLOCK_BOOTTIME, &all);
+    clock_gettime(CLOCK_MONOTONIC, &awake);
+    return static_cast<double>(all.tv_sec - awake.tv_sec) + static_cast<double>(all.tv_nsec - awake.tv_nsec) * 1e-9;
+}
 }  // namespace
 
 struct Display::Native {
@@ -86,7 +111,6 @@ struct Display::Native {
             if (!options.withoutGraphics.empty()) ShowModalBox(options.title, options.withoutGraphics, {"OK"});
             throw std::runtime_error("no display with OpenGL ES 3 or OpenGL 3.3: " + reason);
         }
-        SDL_GL_SetSwapInterval(1);
         SDL_StopTextInput();
     }
 
@@ -97,12 +121,35 @@ struct Display::Native {
         for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
             SDL_GL_SetAttribute(color, 8);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // Cameras draw into textures with their own.
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
         window.reset();
         window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       options.size.x, options.size.y,
                                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
-        if (window) context.reset(SDL_GL_CreateContext(window.get()));
-        return context != nullptr;
+        return window && MakeContext();
+    }
+    bool MakeContext() {
+        void* made = SDL_GL_CreateContext(window.get());
+        if (!made) return false;
+        context.reset(made);
+        refreshes = 0;
+        // Our colours are made for the screen. Some drivers hand out a window that would convert them once more.
+        if (epoxy_is_desktop_gl() || epoxy_has_gl_extension("GL_EXT_sRGB_write_control"))
+            glDisable(GL_FRAMEBUFFER_SRGB);
+        return true;
+    }
+
+    // Lets the screen pace the frames. Gives the seconds for which it shows each; 0: it does not hold them back.
+    double PaceFrames(int frameRate, bool isWeak) {
+        SDL_DisplayMode mode{};
+        SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window.get()), 0), &mode);
+        const int refreshRate = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+        const int wanted = FramePace::RefreshesPerFrame(refreshRate, frameRate);
+        if (std::exchange(refreshes, wanted) != wanted)
+            held = SDL_GL_SetSwapInterval(wanted) == 0 ? SDL_GL_GetSwapInterval() : 0;
+        // Wayland shows each picture at the next refresh. That is as smooth, but not for a machine that must be spared.
+        if (held < wanted && isWeak) return 0;
+        return static_cast<double>(held) / refreshRate;
     }
 
     vec2 Pixels() const {
@@ -138,6 +185,8 @@ struct Display::Native {
     std::unique_ptr<void, void (*)(void*)> context{nullptr, SDL_GL_DeleteContext};
     std::unique_ptr<SDL_Cursor, void (*)(SDL_Cursor*)> textCursor{SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_IBEAM),
                                                                   SDL_FreeCursor};
+    int refreshes = 0, held = 0;  // For which each frame is to be shown, and for which the driver holds the next back.
+    double slept = SleptSeconds();
     bool showsTextCursor = false;
     Rect textPlace;
 };
@@ -163,7 +212,9 @@ Display::~Display() = default;
 
 void Display::ReadEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        _world.Shared<Application>().KeepAwake();
         if (event.type == SDL_QUIT) _world.Shared<Application>().Quit();
+        if (event.type == SDL_DISPLAYEVENT) _renderer->LosePictures();
         event.type == SDL_WINDOWEVENT ? HandleWindowEvent(event) : HandleInput(event);
     }
     Input& input = _world.Shared<Input>();
@@ -176,6 +227,7 @@ void Display::HandleWindowEvent(const SDL_Event& event) {
     Application& application = _world.Shared<Application>();
     switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
+            _renderer->LosePictures();
             return application.SetFocus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return application.SetFocus(false);
@@ -235,8 +287,28 @@ void Display::FollowTextInput() {
 }
 
 void Display::Draw() {
-    if (!_world.Shared<Application>().IsInBackground() && _renderer->DrawFrame())
-        SDL_GL_SwapWindow(_native->window.get());
+    Application& application = _world.Shared<Application>();
+    if (application.IsInBackground() || (_renderer->IsLost() && !Renew())) return;
+    if (application.IsResting() && _world.clock.Frame() % FRAMES_AT_REST != 0) return;
+    const double slept = SleptSeconds();
+    if (slept > std::exchange(_native->slept, slept) + 1) _renderer->LosePictures();
+    if (!_renderer->DrawFrame()) return;
+    const int frameRate = application.FrameRate();
+    application.SetShownFor(_native->PaceFrames(frameRate, frameRate < 60 || _renderer->IsSoftware()));
+    SDL_GL_SwapWindow(_native->window.get());
+}
+
+// After a fault of the card or its driver nothing that is drawn comes out any more, until there is a new context.
+bool Display::Renew() {
+    if (!_native->MakeContext()) return false;  // The driver is not ready yet. The next frame asks again.
+    Log(LogLevel::Warning, "the graphics driver had to start anew");
+    _renderer.reset();
+    _renderer = std::make_unique<Renderer>(_world);
+    _world.Shared<Atlas>().Forget();
+    for (Canvas* canvas : _world.Shared<Canvases>().All())
+        for (const CanvasItem& item : canvas->Items()) item.graphic->SetDirty();
+    _world.Shared<Application>().OnPicturesLost.Raise();
+    return true;
 }
 
 Picture Display::Screenshot() {

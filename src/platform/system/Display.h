@@ -47,6 +47,7 @@ private:
     void HandleInput(const SDL_Event& event);
     void FollowTextInput();
     void Draw();
+    bool Renew();
 
     World& _world;
     std::unique_ptr<Native> _native;

@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "platform/input/Input.h"
 #include "platform/render/Renderer.h"
+#include "platform/scene/Application.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {
@@ -53,6 +54,7 @@ public:
         _pace = std::clamp(_pace + clock.Delta() * (lives ? 1 : -2), 0.f, 1.f);
         if (Game::WindowsManager().HasOpenedWindow(false)) _pace = 0;
         if (_pace == 0) return;
+        GetWorld().Shared<Application>().KeepAwake();
         _seconds += _pace * clock.Delta();
         Place();
     }

@@ -25,7 +25,9 @@ public:
         Renderer* renderer = Renderer::Of(GetWorld());
         if (!std::exchange(_needsToRender, false) || !renderer) return;
         RawImage& image = *Get<RawImage>();
-        image.SetTexture(renderer->Blurred(*Capture(*renderer), _blurSize, _blurIterations));
+        // Written, as it can't be drawn once more: drivers may lose what is only drawn.
+        const auto blurred = renderer->Blurred(*Capture(*renderer), _blurSize, _blurIterations);
+        image.SetTexture(std::make_shared<Texture>(renderer->Read(*blurred)));
         image.SetEnabled(true);
     }
 

@@ -10,6 +10,7 @@
 #include "model/Settings.h"
 #include "model/TutorialController.h"
 #include "platform/input/Input.h"
+#include "platform/scene/Application.h"
 #include "platform/ui/Image.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/windows/WindowsManager.h"
@@ -119,6 +120,7 @@ void ViewerController::Play() {
     const bool hasJumped = _timeController.Time() != _shownTime;
     const int before = CurrentFrame();
     _timeController.Update(GetWorld().clock.Delta());
+    if (!_timeController.IsAtEnd()) GetWorld().Shared<Application>().KeepAwake();
     ShowScene(hasJumped);
     // A slow picture may span several frames; no goal among them must be lost.
     for (int frame = std::max(before, CurrentFrame() - MOST_FRAMES_HEARD_LATE); frame <= CurrentFrame(); ++frame)

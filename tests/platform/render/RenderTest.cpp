@@ -4,6 +4,7 @@
 #include "platform/render/DrawList.h"
 #include "platform/render/Icon.h"
 #include "platform/render/PackedPicture.h"
+#include "platform/scene/Application.h"
 #include "platform/system/Display.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/MeshEffects.h"
@@ -11,6 +12,7 @@
 #include "tests/platform/ui/Screen.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <gmock/gmock.h>
 
 namespace platform {
@@ -72,6 +74,28 @@ TEST(Display, DrawsNothingWhileItsWindowIsOutOfSight) {
     SDL_ShowWindow(window);
     screen.world.Frame(.1);
     EXPECT_EQ(display.GetRenderer().LastFrame().quads, 1u);
+}
+
+TEST(Display, ShowsTheSameAfterTheDriverFailed) {
+    Screen screen;
+    Display display(screen.world, {.size = {800, 600}});
+    screen.Make(
+        "<object size='100'><Image sprite='icons/circle-fill'/><Mask shape='true'/>"
+        "<object size='100'><Text text='Goal' size='30'/></object></object>");
+    screen.world.Frame(.1);
+    const Picture before = display.Screenshot();
+
+    static auto* const healthy = epoxy_glGetGraphicsResetStatusKHR;
+    epoxy_glGetGraphicsResetStatusKHR = []() -> GLenum {
+        epoxy_glGetGraphicsResetStatusKHR = healthy;
+        return GL_UNKNOWN_CONTEXT_RESET;
+    };
+    int losses = 0;
+    screen.world.Shared<Application>().OnPicturesLost.Do(&screen.world.Root(), [&] { ++losses; });
+    screen.world.Frame(.1);
+    screen.world.Frame(.1);
+    EXPECT_EQ(losses, 1);
+    EXPECT_TRUE(display.Screenshot().pixels == before.pixels);
 }
 
 TEST(Render, BlendsInTreeOrderWithAlphaAndMaterials) {

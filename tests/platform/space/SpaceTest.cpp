@@ -40,6 +40,11 @@ TEST(Space, ACameraSeesItsLayersTheRightWayRoundAndDrawsOnlyAfterAChange) {
     sprite.Get<WorldSprite>()->color = {0, 0, 1, 1};
     EXPECT_TRUE(renderer.DrawFrame());
     EXPECT_EQ(screen.At(200, 100), PURE_BLUE);
+    EXPECT_FALSE(renderer.LastFrame().movedSpace);
+
+    renderer.LosePictures();
+    EXPECT_TRUE(renderer.DrawFrame());
+    EXPECT_TRUE(renderer.LastFrame().movedSpace);
 }
 
 TEST(Space, AModelInAScrollingWindowIsMaskedAndSeenByNoOtherCamera) {

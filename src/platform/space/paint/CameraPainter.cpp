@@ -116,6 +116,10 @@ bool CameraPainter::Update(Camera& camera, bool isOnScreen) {
     Camera::Film& film = *camera._film;
     const View view = camera.GetView();
     const bool isMultisampled = IsMultisampled(camera);
+    if (const Texture* last = isOnScreen ? film.picture.get() : camera._target.get(); last && _gpu.HasLost(*last)) {
+        film = {};
+        camera.Redraw();
+    }
     if (isOnScreen && (!film.picture || film.picture->Size() != view.size || film.isMultisampled != isMultisampled)) {
         film = {};
         film.isMultisampled = isMultisampled;
