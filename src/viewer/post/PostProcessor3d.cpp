@@ -91,6 +91,7 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
         BallCorrections ball(frames, stretch, _engine);
         ball.StraightenArrivals();
         AddEventsAnimations(frames, stretch);
+        ball.EvenOutSpeeds();
         LiftOverWalls(ball, frames, stretch);
         DropBesideStruggles(ball, frames, stretch);
         ball.AddDribblingTouches();
