@@ -126,6 +126,15 @@ TEST_F(PostProcessingTest, APassSlowsDownEvenlyAndArrivesInTime) {
         EXPECT_LT(glm::distance(frames[touch].BallCoords3d, frames[touch].BallCoords2d), 1e-3);
 }
 
+TEST_F(PostProcessingTest, AKeeperKicksABallThatHeHasNotHeld) {
+    catalogue = FootballerCatalogue();
+    Ball([](float time) { return vec3(44 - std::abs(time - 30) * 1.2f, 0, 0); });
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {44, 0};
+    Man(30).State = InstantUnitState::PASS_FROM_HAND;
+    Process();
+    EXPECT_THAT(Track(30).Animation->Name(), testing::StartsWith("Pass"));
+}
+
 TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
     Ball([](float time) { return vec3(34 + std::max(time - 30, 0.f), 0, 0); });
     for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {33.5, .3};

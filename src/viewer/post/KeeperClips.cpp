@@ -29,6 +29,13 @@ const AnimationVamra* UnfinishedDive(const UnitMoment& at) {
     return isDive && clip->EventTime() < at.Time(-1) ? clip : nullptr;
 }
 
+// The engine lets him play a ball on in the frame in which he gets it; the clip would have it in his hands before.
+bool HasItInHands(const AnimationVamra& clip, const UnitMoment& at) {
+    constexpr float WITHIN_HIS_ARMS = 1;
+    const int first = Floor(std::max(clip.StartTime(), clip.StartBallAnimPoint.TimeInFrames)) - at.frame;
+    return glm::distance(at.BallPlace(first), at.Place(first)) <= WITHIN_HIS_ARMS;
+}
+
 bool OnlyWatches(const UnitMoment& keeper) {
     for (int offset = -3; offset <= 8; ++offset)
         if (const UnitInfo3d& unit = keeper.Unit(offset);
@@ -45,12 +52,13 @@ AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetKickFromHandAnimation(At at) {
-    const bool heldIt = glm::distance(at.BallPlace(-5), at.Place(-5)) <= 2;
-    return heldIt ? Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at) : GetGoalKickAnimation(at);
+    AnimationPtr clip = Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1));
+    return HasItInHands(*clip, at) ? Released(std::move(clip), at) : GetGoalKickAnimation(at);
 }
 
 AnimationPtr AnimationAdder::AddPassFromHandAnimation(At at) {
-    return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
+    AnimationPtr clip = Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir());
+    return HasItInHands(*clip, at) ? Released(std::move(clip), at) : GetPassAnimation(at);
 }
 
 AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
