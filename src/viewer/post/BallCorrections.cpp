@@ -38,16 +38,18 @@ bool BallCorrections::HasKinkAt(int frame) const {
            std::abs(DeltaAngle(GetAngleNorm(before, here), GetAngleNorm(here, after))) >= STRAIGHT_DEGREES;
 }
 
+// In the engine.
+bool BallCorrections::IsWithinReachAt(int frame) const {
+    const Frame3d& at = FrameAt(_frames, frame);
+    return std::ranges::any_of(at.Frame2d::FootballersInfo, [&at](const auto& entry) {
+        return glm::distance(entry.second.Coords, vec2(at.BallCoords2d)) < WITHIN_REACH;
+    });
+}
+
 // Untouched, it leaves its way here for the foot of the man who takes it in the next frame.
 bool BallCorrections::IsDrawnToFootAt(int frame) const {
-    const auto isWithinReach = [this](int number) {
-        const Frame3d& at = FrameAt(_frames, number);
-        return std::ranges::any_of(at.Frame2d::FootballersInfo, [&at](const auto& entry) {
-            return glm::distance(entry.second.Coords, vec2(at.BallCoords2d)) < WITHIN_REACH;
-        });
-    };
-    return HasKinkAt(frame) && FrameAt(_frames, frame + 1).BallCoords2d.z == 0 && !isWithinReach(frame) &&
-           isWithinReach(frame + 1);
+    return HasKinkAt(frame) && FrameAt(_frames, frame + 1).BallCoords2d.z == 0 && !IsWithinReachAt(frame) &&
+           IsWithinReachAt(frame + 1);
 }
 
 bool BallCorrections::IsPlayedAt(int frame) const {
@@ -169,7 +171,8 @@ void BallCorrections::CorrectBallFlightAfter(int frame, vec3 contact) {
     int landing = frame;
     for (bool hasSunk = At(frame).z >= At(frame + 1).z; landing < _stretch.EndFrame;) {
         if (hasSunk && At(landing).z <= At(landing + 1).z) break;
-        if (IsPlayedAt(++landing)) break;
+        // One that comes off somebody may find its speed only a frame later.
+        if (IsPlayedAt(++landing) && (landing > frame + 1 || IsWithinReachAt(landing))) break;
         hasSunk = hasSunk || At(landing).z > At(landing + 1).z;
     }
     Put(frame, contact);

@@ -48,6 +48,7 @@ private:
     void KnockAhead(int from, int to);
     glm::vec3 At(int frame) const;
     bool HasKinkAt(int frame) const;
+    bool IsWithinReachAt(int frame) const;
     bool IsDrawnToFootAt(int frame) const;
     bool IsPlayedAt(int frame) const;
     void Fly(int from, int to);
