@@ -115,6 +115,26 @@ TEST_F(PostProcessingTest, TheBallRollsToTheFootThatTakesItRoundTheKeeper) {
     EXPECT_LT(glm::distance(frames[26].BallCoords3d, frames[26].BallCoords2d), 1e-3);
 }
 
+TEST_F(PostProcessingTest, APassSlowsDownEvenlyAndArrivesInTime) {
+    Ball([](float time) { return vec3(20 * (1 - std::pow(.78f, std::clamp(time - 10, 0.f, 10.f))), 0, 0); });
+    for (const auto& frame : source) frame->FootballerWithBall = &man;
+    Process();
+    const auto step = [this](int at) { return glm::distance(frames[at].BallCoords3d, frames[at + 1].BallCoords3d); };
+    EXPECT_LT(step(10), 2.5f);
+    EXPECT_GT(step(19), step(10) * .45f);
+    for (const int touch : {10, 20})
+        EXPECT_LT(glm::distance(frames[touch].BallCoords3d, frames[touch].BallCoords2d), 1e-3);
+}
+
+TEST_F(PostProcessingTest, AKeeperKicksABallThatHeHasNotHeld) {
+    catalogue = FootballerCatalogue();
+    Ball([](float time) { return vec3(44 - std::abs(time - 30) * 1.2f, 0, 0); });
+    for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {44, 0};
+    Man(30).State = InstantUnitState::PASS_FROM_HAND;
+    Process();
+    EXPECT_THAT(Track(30).Animation->Name(), testing::StartsWith("Pass"));
+}
+
 TEST_F(PostProcessingTest, APenaltysTakerRunsUpAndGoesOnFromThere) {
     Ball([](float time) { return vec3(34 + std::max(time - 30, 0.f), 0, 0); });
     for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {33.5, .3};

@@ -4,6 +4,7 @@
 #include "match-lab/Match.h"
 #include "match/TimeGeneration.h"
 #include "playtest/Command.h"
+#include "playtest/Laughs.h"
 #include "ui/figures/FootballerBody.h"
 #include "viewer/post/PostProcessor2d.h"
 #include "viewer/post/PostProcessor3d.h"
@@ -26,12 +27,6 @@ struct MotionFigure {
     std::string name;
     double value = 0, budget = 0;
     void Describe(Description& d) { d("name", name)("value", value)("budget", budget); }
-};
-
-struct Ratio {
-    double part = 0, whole = 0;
-    void Add(double toPart, double toWhole = 1) { part += toPart, whole += toWhole; }
-    double Value() const { return whole > 0 ? part / whole : 1; }  // What was never measured does not pass.
 };
 
 // Of the kinds of movement in which some way was covered.
@@ -76,6 +71,7 @@ public:
             for (const engine::FootballerPtr& footballer : time->Cast) units[footballer.get()];
         }
         for (const Frame3d& frame : _frames) CountOverlaps(frame);
+        _laughs.AddMatch(_frames);
         for (int turn = seed; const auto& entry : units) Follow(entry.first, turn++ % ONE_IN == 0);
     }
 
@@ -92,7 +88,12 @@ public:
                 {"step_metres", _longestStep, 1.3},
                 {"faster_than_a_sprint_seconds", _longestRush, .5},
                 {"frames_with_men_in_each_other", _overlaps.Value(), .03},
-                {"ball_hand_over_metres", _longestHandOver, .5}};
+                {"ball_hand_over_metres", _longestHandOver, .5},
+                {"free_ball_above_40_metres_a_second", _laughs.rushingBall.Value(), .06},
+                {"free_ball_below_4_metres_a_second", _laughs.creepingBall.Value(), .03},
+                {"keepers_down_without_the_ball", _laughs.earlyDives.Value(), .15},
+                {"scorers_without_company", _laughs.lonelyScorers.Value(), .2},
+                {"balls_through_blockers_a_match", _laughs.throughBlockers / _matches, .6}};
     }
 
     void TellDetails() const {
@@ -259,6 +260,9 @@ private:
     PostProcessor3d _processor{FootballerCatalogue(), MatchEngine()};
     std::deque<Frame3d> _frames;
     int _seed = 0, _frame = 0;
+    Laughs _laughs{[this](const char* what, float value, int frame) {
+        if (_tellsFaults) std::cerr << Format("{0} {1:F2} seed {2} frame {3}\n", what, value, _seed, frame);
+    }};
     vec3 _hips{0};  // A frame ago.
     double _matches = 0;
 

@@ -117,8 +117,7 @@ class MasterPuppeteer2d : public MasterPuppeteer {
         std::vector<vec3> way;
         for (int i = 0; i < TAIL_POINTS; ++i) {
             const Playhead then = Earlier(at, static_cast<float>(i) * FRAMES_BETWEEN);
-            const Frame2d &from = then.From(), &to = then.To();
-            way.push_back(OnBoard(glm::mix(from.BallCoords2d, to.BallCoords2d, IsCut(from, to) ? 0 : then.bias)));
+            way.push_back(OnBoard(BallBetween(then.From(), then.To(), then.bias)));
         }
         Ball()->GetObject().Get<Ball2D>()->Place(std::move(way), GetCamera());
     }

@@ -66,7 +66,10 @@ void AnimationAdder::AddUntoldTouch(Frames3d& frames, int frame, FramesSegment s
     const engine::Footballer* footballer = frame > stretch.StartFrame ? WhoStopsBall(frames, frame) : nullptr;
     if (!footballer || !FrameAt(frames, frame).FrameSource->isMatchRunning) return;
     const UnitMoment at(frames, footballer, frame, stretch);
-    if (at.Unit().Animation || IsBallMetInClip(FrameAt(frames, frame), frame)) return;
+    const AnimationPtr& clip = at.Unit().Animation;
+    const bool isInWall = clip && clip->Name().starts_with("Wall");
+    if ((clip && !isInWall) || IsBallMetInClip(FrameAt(frames, frame), frame)) return;
+    if (isInWall) return client::AddAnimation(GetWallHeaderAnimation(at), frames, footballer, stretch);
     for (int offset = 1; offset < FRAMES_TO_NEXT_DEED; ++offset)
         if (StateIsEvent(at.Unit(offset).State) && at.Unit(offset).State != State::DRIBBLING) return;
     if (at.Unit().State == State::STRUGGLE_DEFENDER)
@@ -214,13 +217,21 @@ AnimationPtr AnimationAdder::GetTryHandleBallAnimation(At at) {
     return clip;
 }
 
-// It comes off the front of him, at whatever height it flies.
+// It comes off the front of him, at whatever height it flies; or off his side, if it goes on past him.
 AnimationPtr AnimationAdder::GetBlockAnimation(At at) {
-    constexpr float BODY_AND_BALL = .3f, HIS_SHOULDER = 1.45f;
-    const float facing = at.BallDir(-1) + 180;
-    Ball(at).CorrectBallFlights(at.frame,
-                                {at.Place() + Direction(facing) * BODY_AND_BALL, std::min(at.Height(), HIS_SHOULDER)});
+    constexpr float BODY_AND_BALL = .3f, ARM_AND_BALL = .4f, HIS_SHOULDER = 1.45f;
+    const float way = at.BallDir(-1), facing = way + 180, turn = DeltaAngle(way, at.BallDir());
+    const glm::vec2 off = std::abs(turn) < 90 ? Direction(way + std::copysign(90.f, turn)) * ARM_AND_BALL
+                                              : Direction(facing) * BODY_AND_BALL;
+    Ball(at).CorrectBallFlights(at.frame, {at.Place() + off, std::min(at.Height(), HIS_SHOULDER)});
     return InPlace(Build("Block", at, 0, facing, {{"Height", at.Height()}}));
+}
+
+// Whichever way it leaves, it has to clear the men beside him.
+AnimationPtr AnimationAdder::GetWallHeaderAnimation(At at) {
+    AnimationPtr clip = InPlace(Build("Head Kick Stand", at, 0, at.BallDir(-1) + 180));
+    Ball(at).CorrectBallFlights(at.frame, clip->BoneTargetEventCoords());
+    return clip;
 }
 
 AnimationPtr AnimationAdder::GetIdleWithBallAnimation(At at) { return Build("Pick Ball Up", at, 2, at.SightDir(1)); }

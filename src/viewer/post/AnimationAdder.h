@@ -47,6 +47,7 @@ private:
     AnimationPtr GetDribblingAnimation(At at);
     AnimationPtr GetTryHandleBallAnimation(At at);
     AnimationPtr GetBlockAnimation(At at);
+    AnimationPtr GetWallHeaderAnimation(At at);
     AnimationPtr GetIdleWithBallAnimation(At at);
     AnimationPtr GetThrowInAnimation(At at);
     AnimationPtr Released(AnimationPtr clip, At at);

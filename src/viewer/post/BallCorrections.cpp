@@ -14,9 +14,15 @@ using glm::vec3;
 
 namespace {
 constexpr float ROLLING_DECAY = .86f, STRAIGHT_DEGREES = 3, SLIGHT_RISE = .05f, WITHIN_REACH = .9f, PASS_DECAY = .8f;
+constexpr float AT_HIS_FEET = .6f;
 constexpr int POINTS = 3;  // In a frame.
 
 engine::Coords3d ToCoords(vec3 place) { return {place.x, place.y, place.z}; }
+
+void SpinOnGrass(Frame3d& frame, vec2 step) {
+    const vec3 spin = ToVector(engine::Generator::getBallSpinBySpeed(ToCoords({step, 0})));
+    frame.BallSpin = {spin.x, -spin.z, spin.y};
+}
 }  // namespace
 
 vec3 BallCorrections::At(int frame) const {
@@ -32,16 +38,18 @@ bool BallCorrections::HasKinkAt(int frame) const {
            std::abs(DeltaAngle(GetAngleNorm(before, here), GetAngleNorm(here, after))) >= STRAIGHT_DEGREES;
 }
 
+// In the engine.
+bool BallCorrections::IsWithinReachAt(int frame) const {
+    const Frame3d& at = FrameAt(_frames, frame);
+    return std::ranges::any_of(at.Frame2d::FootballersInfo, [&at](const auto& entry) {
+        return glm::distance(entry.second.Coords, vec2(at.BallCoords2d)) < WITHIN_REACH;
+    });
+}
+
 // Untouched, it leaves its way here for the foot of the man who takes it in the next frame.
 bool BallCorrections::IsDrawnToFootAt(int frame) const {
-    const auto isWithinReach = [this](int number) {
-        const Frame3d& at = FrameAt(_frames, number);
-        return std::ranges::any_of(at.Frame2d::FootballersInfo, [&at](const auto& entry) {
-            return glm::distance(entry.second.Coords, vec2(at.BallCoords2d)) < WITHIN_REACH;
-        });
-    };
-    return HasKinkAt(frame) && FrameAt(_frames, frame + 1).BallCoords2d.z == 0 && !isWithinReach(frame) &&
-           isWithinReach(frame + 1);
+    return HasKinkAt(frame) && FrameAt(_frames, frame + 1).BallCoords2d.z == 0 && !IsWithinReachAt(frame) &&
+           IsWithinReachAt(frame + 1);
 }
 
 bool BallCorrections::IsPlayedAt(int frame) const {
@@ -217,13 +225,80 @@ void BallCorrections::CorrectBallRollingFromTo(int frameFrom, int frameTo) {
     vec2 step = vec2(At(frameTo) - At(frameFrom)) * (1 - ROLLING_DECAY) / whole;
     for (int frame = frameFrom + 1; frame <= frameTo; ++frame, step *= ROLLING_DECAY) {
         RollTo(frame, {vec2(At(frame - 1)) + step, At(frame).z});
-        const vec3 spin = ToVector(engine::Generator::getBallSpinBySpeed(ToCoords({step, 0})));
-        FrameAt(_frames, frame).BallSpin = {spin.x, -spin.z, spin.y};
+        SpinOnGrass(FrameAt(_frames, frame), step);
+    }
+}
+
+// nullptr: the ball is dead.
+const engine::Footballer* BallCorrections::LastToucherAt(int frame) const {
+    return FrameAt(_frames, frame).FrameSource->FootballerWithBall;
+}
+
+// By the engine's own track: it goes wherever he goes, in his hands too.
+bool BallCorrections::IsHeldFrom(int frame) const {
+    return std::ranges::all_of(std::array{frame, frame + 1}, [this](int number) {
+        const Frame3d& at = FrameAt(_frames, number);
+        const UnitInfo2d* man = at.Frame2d::FootballersInfo.Find(LastToucherAt(number));
+        return man && glm::distance(man->Coords, vec2(at.BallCoords2d)) < AT_HIS_FEET;
+    });
+}
+
+void BallCorrections::EvenOutSpeeds() {
+    const auto isFree = [this](int frame) {
+        return LastToucherAt(frame) == LastToucherAt(frame - 1) && !IsPlayedAt(frame) && !IsHeldFrom(frame - 1) &&
+               !IsHeldFrom(frame);
+    };
+    for (int from = _stretch.StartFrame, to = from; from < _stretch.EndFrame; from = to) {
+        for (++to; to < _stretch.EndFrame && isFree(to);) ++to;
+        if (LastToucherAt(from + 1)) EvenOutSpeed(from, to);
+    }
+}
+
+// How much faster than on average it starts, and how much slower it ends, as a share of that average.
+float BallCorrections::SpeedLoss(int to, float points, float average, float last) const {
+    constexpr float BRAKING = 20 / 900.f;               // Metres a point, lost in each point.
+    constexpr float MOST_LOSS = .38f;                   // It arrives with 45 % of its first speed.
+    if (!LastToucherAt(to)) return 1 - last / average;  // Once dead it rolls on as in the engine.
+    return std::min(MOST_LOSS, BRAKING * points / average / 2);
+}
+
+// Its height stays as it was at every moment, so it bounces when it did.
+void BallCorrections::EvenOutSpeed(int from, int to) {
+    const int points = (to - from) * POINTS;
+    const auto point = [&](int number) -> vec3& {  // From 1.
+        return FrameAt(_frames, from + 1 + (number - 1) / POINTS).BallAdditionalCoords[(number - 1) % POINTS];
+    };
+    std::vector<vec2> way{At(from)};
+    std::vector<float> covered{0};
+    for (int i = 1; i <= points; ++i) {
+        way.emplace_back(point(i));
+        covered.push_back(covered.back() + glm::distance(way[i - 1], way[i]));
+    }
+    const float length = covered.back(), time = static_cast<float>(points);
+    if (length < .1f) return;
+    const float loss = SpeedLoss(to, time, length / time, length - covered[points - 1]);
+    const auto due = [&](int number) {
+        const float share = static_cast<float>(number) / time;
+        return length * (share + loss * share * (1 - share));
+    };
+    if (covered[POINTS] <= due(POINTS)) return;  // It doesn't rush off.
+
+    for (int i = 1, next = 1; i <= points; ++i) {
+        while (next < points && covered[next] < due(i)) ++next;
+        const float step = covered[next] - covered[next - 1];
+        const float bias = step > 0 ? std::min((due(i) - covered[next - 1]) / step, 1.f) : 1;
+        point(i) = {glm::mix(way[next - 1], way[next], bias), point(i).z};
+    }
+    for (int number = from + 1; number <= to; ++number) {
+        Frame3d& frame = FrameAt(_frames, number);
+        if (frame.Focus == frame.BallCoords2d) frame.Focus = frame.BallAdditionalCoords.back();
+        frame.BallCoords3d = frame.BallAdditionalCoords.back();
+        if (At(number).z == 0) SpinOnGrass(frame, vec2(At(number) - At(number - 1)) / float(POINTS));
     }
 }
 
 bool BallCorrections::IsCarriedFrom(int frame) const {
-    constexpr float AT_HIS_FEET = .6f, SLOWEST_STEP = .2f;
+    constexpr float SLOWEST_STEP = .2f;
     const engine::Footballer* carrier = FrameAt(_frames, frame).FrameSource->FootballerWithBall;
     const UnitInfo3d *here = GetUnitInfo(_frames, frame, carrier), *next = GetUnitInfo(_frames, frame + 1, carrier);
     return here && next && !here->Animation && !next->Animation && At(frame).z == 0 && At(frame + 1).z == 0 &&

@@ -32,14 +32,23 @@ public:
     void LiftOver(const UnitMoment& man, float height);               // If it is about to fly through him.
     void DropBeside(const UnitMoment& one, const UnitMoment& other);  // If it is about to fall through one of them.
 
+    // In the engine it leaves a foot like a bullet and then creeps. Here it loses its speed evenly, on the same way and
+    // in the same time from touch to touch. Only after the clips: they are chosen by the engine's speeds.
+    void EvenOutSpeeds();
+
     // The engine carries a dribbler's ball at his feet. Here he knocks it ahead, and catches it up.
     void AddDribblingTouches();
 
 private:
+    const engine::Footballer* LastToucherAt(int frame) const;
+    bool IsHeldFrom(int frame) const;
+    float SpeedLoss(int to, float points, float average, float last) const;
+    void EvenOutSpeed(int from, int to);
     bool IsCarriedFrom(int frame) const;
     void KnockAhead(int from, int to);
     glm::vec3 At(int frame) const;
     bool HasKinkAt(int frame) const;
+    bool IsWithinReachAt(int frame) const;
     bool IsDrawnToFootAt(int frame) const;
     bool IsPlayedAt(int frame) const;
     void Fly(int from, int to);

@@ -71,6 +71,14 @@ void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay) {
     }
 }
 
+void HoldBack(const UnitMoment& at, int frames) {
+    constexpr int FRAMES_LATE = 12;
+    for (int offset = std::min(3 * frames + FRAMES_LATE, at.stretch.EndFrame - at.frame); offset > 0; --offset) {
+        const int late = std::min(frames, (3 * frames + FRAMES_LATE - offset) / 2);
+        at.Unit(offset).Coords = at.Place(std::max(offset - late, 0));
+    }
+}
+
 void LimitSteps(const UnitMoment& way) {
     glm::vec2 place = way.Place();
     for (int offset = 1; way.frame + offset <= way.stretch.EndFrame; ++offset) {

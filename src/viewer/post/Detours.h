@@ -15,6 +15,9 @@ void ArriveAt(const UnitMoment& at, glm::vec2 place);
 void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay = SLIDING_DECAY);
 inline void StayFor(const UnitMoment& at, int frames) { SlideOn(at, {0, 0}, frames); }
 
+// He stays for so many frames, and then does all that he would have done before; later he makes up for it.
+void HoldBack(const UnitMoment& at, int frames);
+
 // Whom the engine moves faster than anybody runs catches up on foot.
 void LimitSteps(const UnitMoment& way);
 

@@ -22,11 +22,35 @@ int FindKickFrame(const UnitMoment& at) {
     return -1;
 }
 
+// In how many frames the ball is beside him on its way to his goal line. Nothing: it never comes near him.
+std::optional<float> WhenBallPasses(const UnitMoment& keeper) {
+    constexpr int FARTHEST = 20;
+    constexpr float NEAR = 5;  // Metres.
+    const auto beyond = [&](int offset) {
+        return (keeper.BallPlace(offset).x - keeper.Place().x) * std::copysign(1.f, keeper.Place().x);
+    };
+    for (int offset = 0; offset < FARTHEST; ++offset)
+        if (const float to = beyond(offset + 1), from = std::min(beyond(offset), 0.f); to > 0) {
+            if (glm::distance(keeper.BallPlace(offset), keeper.Place(offset)) > NEAR &&
+                glm::distance(keeper.BallPlace(offset + 1), keeper.Place(offset + 1)) > NEAR)
+                return {};
+            return static_cast<float>(offset) - from / (to - from);
+        }
+    return {};
+}
+
 // The dive from which he has not got up when the rebound comes. nullptr: he is on his feet.
 const AnimationVamra* UnfinishedDive(const UnitMoment& at) {
     const AnimationVamra* clip = at.Unit(-4).GetAnimation(at.Time(-4));
     const bool isDive = clip && (clip->Name() == "Gk Jump Left" || clip->Name() == "Gk Jump Right");
     return isDive && clip->EventTime() < at.Time(-1) ? clip : nullptr;
+}
+
+// The engine lets him play a ball on in the frame in which he gets it; the clip would have it in his hands before.
+bool HasItInHands(const AnimationVamra& clip, const UnitMoment& at) {
+    constexpr float WITHIN_HIS_ARMS = 1;
+    const int first = Floor(std::max(clip.StartTime(), clip.StartBallAnimPoint.TimeInFrames)) - at.frame;
+    return glm::distance(at.BallPlace(first), at.Place(first)) <= WITHIN_HIS_ARMS;
 }
 
 bool OnlyWatches(const UnitMoment& keeper) {
@@ -45,12 +69,13 @@ AnimationPtr AnimationAdder::GetGoalKickAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetKickFromHandAnimation(At at) {
-    const bool heldIt = glm::distance(at.BallPlace(-5), at.Place(-5)) <= 2;
-    return heldIt ? Released(Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1)), at) : GetGoalKickAnimation(at);
+    AnimationPtr clip = Build("Gk Kick From Hand", at, 0, at.DirToBall(-3, 1));
+    return HasItInHands(*clip, at) ? Released(std::move(clip), at) : GetGoalKickAnimation(at);
 }
 
 AnimationPtr AnimationAdder::AddPassFromHandAnimation(At at) {
-    return Released(Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir()), at);
+    AnimationPtr clip = Build(at.Height(1) > .001f ? "Gk Hand Pass High" : "Gk Hand Pass Low", at, 0, at.BallDir());
+    return HasItInHands(*clip, at) ? Released(std::move(clip), at) : GetPassAnimation(at);
 }
 
 AnimationPtr AnimationAdder::GetCatchBallAnimation(At at) {
@@ -112,14 +137,22 @@ AnimationPtr AnimationAdder::GetParryHighBallAnimation(At at) {
     return Build(right ? "Gk High Parry Fist Right" : "Gk High Parry Fist Left", at, 0, facing);
 }
 
-// He is beaten: the ball's way stays as it is.
+// He is beaten: the ball's way stays as it is. The engine may have him go long before it is there: then he waits.
 AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
+    constexpr int FRAMES_IN_THE_AIR = 3;
+    const std::optional<float> passes = WhenBallPasses(at);
+    if (!passes) return nullptr;
+    if (const int early = Floor(*passes) - FRAMES_IN_THE_AIR; early > 0) {
+        HoldBack(at, early);
+        return GetJumpAnimation(at.Later(early));
+    }
     const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
     const float length = glm::length(leap), facing = at.DirToBall(0, kick);
     const float across = length - std::abs(glm::dot(Direction(at.BallDir(kick)), leap));
-    if (length < 1.5f || across < .4f) return Build(at.Height() > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, 0, facing);
-    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, 2.6f, facing);
+    if (length < 1.5f || across < .4f)
+        return Build(at.Height(Ceil(*passes)) > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, *passes, facing);
+    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, std::max(2.6f, *passes), facing);
 }
 
 AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {

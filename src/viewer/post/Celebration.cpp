@@ -1,0 +1,128 @@
+#include "viewer/post/Celebration.h"
+
+#include "viewer/post/Detours.h"
+
+#include <glm/common.hpp>
+
+namespace client {
+
+using glm::vec2;
+using State = engine::InstantUnitState;
+
+namespace {
+constexpr float CHASING_STEP = .78f, QUICKENING = .15f;  // Metres a frame.
+constexpr int FRAMES_TO_SET_OFF = 3, FRAMES_TOGETHER = 12, COMPANY = 3;
+
+// Own goals have none.
+std::optional<UnitMoment> FindScorer(Frames3d& frames, int frame, FramesSegment stretch) {
+    constexpr int FRAMES_TO_CHEER = 12;
+    const auto& events = FrameAt(frames, frame).FrameSource->GameEvents;
+    if (std::ranges::none_of(events, [](const auto& event) { return event->EventType == engine::GameEventType::GOAL; }))
+        return {};
+    for (int later = frame; later <= std::min(frame + FRAMES_TO_CHEER, stretch.EndFrame); ++later)
+        for (const auto& [footballer, unit] : FrameAt(frames, later).FootballersInfo)
+            if (unit.State == State::GOAL_HAPPY) return UnitMoment(frames, footballer, frame, stretch);
+    return {};
+}
+
+using Men = std::vector<const engine::Footballer*>;
+
+int FramesTo(vec2 place, const UnitMoment& man) {
+    return FRAMES_TO_SET_OFF + Ceil(glm::distance(man.Place(), place) / CHASING_STEP);
+}
+
+// He slows down on his way, and stands where he would have been after so many frames.
+void StopAfter(const UnitMoment& scorer, int stop, int last) {
+    std::vector<vec2> way;
+    for (int offset = 0; offset <= stop + 1; ++offset) way.push_back(scorer.Place(offset));
+    for (int offset = 1; offset <= last; ++offset) {
+        const auto time = static_cast<float>(std::min(offset, 2 * stop));
+        const float reached = time - time * time / static_cast<float>(4 * stop);
+        const auto before = static_cast<size_t>(reached);
+        scorer.Unit(offset).Coords = glm::mix(way[before], way[before + 1], reached - std::floor(reached));
+    }
+}
+
+// As far along his way as two friends can still be with him for a while.
+int FindMeeting(const UnitMoment& scorer, const Men& friends, int last) {
+    constexpr int SHORTEST = 5;
+    for (int stop = last / 2; stop > SHORTEST; --stop)
+        if (std::ranges::count_if(friends, [&](const engine::Footballer* man) {
+                return FramesTo(scorer.Place(stop), scorer.Of(man)) <= last - FRAMES_TOGETHER;
+            }) >= 2)
+            return stop;
+    return SHORTEST;
+}
+
+// Side by side with the others, and not before his face: the camera is there.
+vec2 PlaceBeside(const UnitMoment& scorer, int last, const UnitMoment& man, const std::vector<vec2>& taken) {
+    constexpr float ARMS_LENGTH = 1.05f, BEFORE_HIS_FACE = 70, STEP = 15;
+    const vec2 meeting = scorer.Place(last);
+    const float heading = GetAngleNorm(scorer.Place(), meeting), from = GetAngleNorm(meeting, man.Place());
+    const auto isFree = [&](float angle) {
+        return std::abs(DeltaAngle(heading, angle)) > BEFORE_HIS_FACE && std::ranges::none_of(taken, [&](vec2 other) {
+                   return glm::distance(other, meeting + Direction(angle) * ARMS_LENGTH) < ARMS_LENGTH * .9f;
+               });
+    };
+    float angle = from;
+    for (float aside = STEP; aside < 180 && !isFree(angle); aside += STEP)
+        angle = isFree(from + aside) ? from + aside : from - aside;
+    return meeting + Direction(angle) * ARMS_LENGTH;
+}
+
+void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
+    vec2 step = man.Place() - man.Place(-1);
+    const int arrival = std::min(FramesTo(place, man), last);
+    for (int offset = 1; offset <= last; ++offset) {
+        UnitInfo3d& unit = man.Unit(offset);
+        const vec2 before = man.Place(offset - 1);
+        const float most = std::min(glm::length(step) + QUICKENING, CHASING_STEP);
+        const vec2 straight = StepTowards(before, place, most) - before;
+        const float turned = std::min(static_cast<float>(offset) / FRAMES_TO_SET_OFF, 1.f);
+        unit.Coords = before + (step = glm::mix(step, straight, turned));
+        unit.Sight = face;
+        unit.State = offset == arrival ? State::GOAL_HAPPY_STAND : State::RUN_STRAIGHT;
+    }
+}
+
+// Out of his way, and out of the picture with him.
+void MakeRoom(const UnitMoment& opponent, const UnitMoment& scorer, int last) {
+    constexpr float ROOM = 3.5f, SIDESTEP = .35f;
+    const vec2 meeting = scorer.Place(last);
+    vec2 shift(0);
+    for (int offset = 1; offset <= last; ++offset) {
+        UnitInfo3d& unit = opponent.Unit(offset);
+        const vec2 from = scorer.Place(offset), way = meeting - from, place = unit.Coords + shift;
+        const float length = glm::dot(way, way);
+        const float share = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.f, 1.f) : 0;
+        const vec2 away = place - (from + way * share);
+        const float gap = ROOM - glm::length(away);
+        if (gap > 0 && away != vec2(0) && !unit.Deed()) shift += glm::normalize(away) * std::min(gap, SIDESTEP);
+        unit.Coords += shift;
+    }
+}
+}  // namespace
+
+void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
+    const std::optional<UnitMoment> scorer = FindScorer(frames, frame, stretch);
+    const int last = stretch.EndFrame - frame;
+    if (!scorer || last < FRAMES_TOGETHER) return;
+    Men friends, opponents;
+    for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
+        if (footballer != scorer->footballer && footballer != RefereePlayer())
+            (footballer->TeamType() == scorer->footballer->TeamType() ? friends : opponents).push_back(footballer);
+
+    StopAfter(*scorer, FindMeeting(*scorer, friends, last), last);
+    const vec2 meeting = scorer->Place(last);
+    std::ranges::sort(friends, {}, [&](const auto* man) { return glm::distance(scorer->Of(man).Place(), meeting); });
+    std::vector<vec2> taken;
+    for (const engine::Footballer* footballer : friends) {
+        const UnitMoment man = scorer->Of(footballer);
+        if (taken.size() == COMPANY || (!taken.empty() && FramesTo(meeting, man) > last)) break;
+        taken.push_back(PlaceBeside(*scorer, last, man, taken));
+        RunTo(taken.back(), man, meeting, last);
+    }
+    for (const engine::Footballer* opponent : opponents) MakeRoom(scorer->Of(opponent), *scorer, last);
+}
+
+}  // namespace client
