@@ -87,11 +87,11 @@ void CameraManager::Follow(float share) {
                 CameraHeight + target.y * HEIGHT_SHARE, std::clamp(target.z - TargetZDist, MinZ, MaxZ)};
         goal += rotation * vec3(0, 0, ForwardCoff / EASING);
     } else {
-        const bool isPenalty = _shot == Shot::PENALTY && _cutsAndTurns;
-        rotation = FromEuler({isPenalty ? _penaltyXRotation : SpecialXRotation, _yaw, 0});
-        goal = {std::clamp(target.x, -_specialReach, _specialReach), isPenalty ? _penaltyHeight : SpecialCameraHeight,
+        const bool isWide = _shot != Shot::CLOSE_UP && _cutsAndTurns;
+        rotation = FromEuler({isWide ? _penaltyXRotation : SpecialXRotation, _yaw, 0});
+        goal = {std::clamp(target.x, -_specialReach, _specialReach), isWide ? _penaltyHeight : SpecialCameraHeight,
                 target.z};
-        goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isPenalty ? _penaltyDist : SpecialZDist);
+        goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isWide ? _penaltyDist : SpecialZDist);
     }
     Transform().SetPosition(glm::mix(Transform().Position(), goal, share));
     Transform().SetRotation(glm::slerp(Transform().Rotation(), rotation, share));

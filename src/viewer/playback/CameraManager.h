@@ -11,7 +11,7 @@ public:
     void Describe(Description& d) override;
     void Update() override;
 
-    enum class Shot { PLAY, CLOSE_UP, PENALTY };  // The last is wide enough for a goal, or a team.
+    enum class Shot { PLAY, CLOSE_UP, SET_PIECE, TEAM };  // The last two are wide enough for a goal.
     Shot GetShot() const { return _shot; }
     void SetShot(Shot shot, float direction);  // Where it looks, as an angle on the pitch; not during play.
     bool CutsAndTurns() const { return _cutsAndTurns; }
