@@ -37,6 +37,7 @@ private:
     float _leanInwards = 0;    // The share of the ball's way to a touchline that it stays behind, with the players.
     float _specialReach = 45;  // How far along the pitch it goes in the special mode.
     float _penaltyHeight = 3.8f, _penaltyDist = 14.5f, _penaltyXRotation = 6.5f;
+    float _farthestZ = 1000;    // There a stand begins: the camera then comes nearer, and lower.
     float _closeUpDepth = 0;    // Above 0: what lies so far behind a close-up's target is blurred.
     bool _cutsAndTurns = true;  // As television does. Otherwise it glides, and keeps to the touchline.
 
