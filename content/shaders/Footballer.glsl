@@ -37,15 +37,17 @@ vec3 paint(vec3 p, vec3 q, out vec2 finish) {
     vec2 place = vec2(80.0 - p.x * 245.0, 149.0 - (p.y - .96) * 245.0);
     float sleeve = step(.176 + max(1.25 - p.y, 0.0), q.x);
     place.x = 80.0 + sign(-p.x) * mix(min(q.x * 245.0, 40.0), clamp(q.x * 245.0, 47.0, 78.0), sleeve);
-    vec3 c = kit(textureLod(_Masks, place / 160.0, log2(fwidth(place.y) * 1.4 + 1e-4)).rg);
+    vec3 mask = textureLod(_Masks, place / 160.0, log2(fwidth(place.y) * 1.4 + 1e-4)).rgb, c = kit(mask.rg);
     // Half a number more: 20 / 10 may be a hair less than 2.
     float tens = floor((wear.x + .5) / 10.0), back = step(p.z, 0.0) * step(.5, wear.x), width = tens > 0.0 ? .12 : .06;
-    c = mix(c, _Color_1, back * inside(max(q.x - width - .008, abs(p.y - 1.29) - .122)));
+    // A plain panel keeps stripes off the number. Of two halves each takes the other's colour, where that is the trim's.
+    c = mix(c, _Color_1, back * (1.0 - mask.b) * inside(max(q.x - width - .008, abs(p.y - 1.29) - .122)));
+    vec3 onHalves = mix(numberColor, _Color_1, mask.r * mask.b * step(distance(numberColor, _Color_2), .001));
     vec2 cell = vec2(p.x / .115 + (tens > 0.0 ? 1.0 : .5), (1.41 - p.y) / .24);
     float digit = tens > 0.0 && cell.x < 1.0 ? tens : wear.x - tens * 10.0;
     vec2 within = clamp(vec2(cell.x - (tens > 0.0 ? step(1.0, cell.x) : 0.0), cell.y), .02, .98);
     float ink = textureLod(digits, vec2((digit + within.x) / 10.0, within.y), log2(fwidth(cell.y) * 45.0 + 1e-4)).r;
-    c = mix(c, numberColor, back * ink * step(q.x, width - .005) * step(abs(p.y - 1.29), .12));
+    c = mix(c, onHalves, back * ink * step(q.x, width - .005) * step(abs(p.y - 1.29), .12));
 
     vec2 cuffs = textureLod(_Masks, vec2(.95), 0.0).rg;
     float along = dot(q.xy - vec2(.18, 1.444), vec2(.616, -.788));

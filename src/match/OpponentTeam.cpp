@@ -13,6 +13,13 @@ vec3 Cloth(int index) {
     return {color.r, color.g, color.b};
 }
 
+// In Oklab, where colours that are equally far apart look equally different.
+vec3 AsSeen(vec3 color) {
+    constexpr glm::mat3 CONES{{.4122f, .2119f, .0883f}, {.5363f, .6807f, .2817f}, {.0515f, .1074f, .6300f}};
+    constexpr glm::mat3 OPPONENTS{{.2105f, 1.9780f, .0259f}, {.7936f, -2.4286f, .7828f}, {-.0041f, .4506f, -.8087f}};
+    return OPPONENTS * glm::pow(CONES * glm::pow(color, vec3(2.2f)), vec3(1 / 3.f));
+}
+
 // From the stands a kit is one colour: mostly its first.
 vec3 FromAfar(const vamra::Tshirt& kit) {
     return glm::mix(Cloth(kit.primary_color()), Cloth(kit.secondary_color()), .35f);
@@ -20,8 +27,10 @@ vec3 FromAfar(const vamra::Tshirt& kit) {
 }  // namespace
 
 float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other) {
-    return std::min(glm::distance(FromAfar(one), FromAfar(other)),
-                    glm::distance(Cloth(one.primary_color()), Cloth(other.primary_color())));
+    constexpr float BLACK_AND_WHITE = 1.8f;
+    const auto between = [](vec3 a, vec3 b) { return BLACK_AND_WHITE * glm::distance(AsSeen(a), AsSeen(b)); };
+    return std::min(between(FromAfar(one), FromAfar(other)),
+                    between(Cloth(one.primary_color()), Cloth(other.primary_color())));
 }
 
 OpponentTeam::OpponentTeam(const std::shared_ptr<vamra::Team>& team, bool isGuest, const BaseTeam& playerTeam)

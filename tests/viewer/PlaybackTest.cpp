@@ -87,7 +87,7 @@ TEST_F(RecordTest, AGoalIsTheUsersOnEitherSide) {
     EXPECT_GT(Process()[20].WatchersSpeed, 1);
 }
 
-TEST_F(RecordTest, ACutIsHiddenInTheDarkButTheEndOfAHalfIsNot) {
+TEST_F(RecordTest, APictureMeltsIntoTheOneAfterTheCutButTheEndOfAHalfStays) {
     Begin(TimeNumber::FIRST_TIME, 50);
     for (const int frame : {19, 20, 49}) Add(frame, GameEventType::FADE_IN);
     Add(21, GameEventType::FADE_OUT);

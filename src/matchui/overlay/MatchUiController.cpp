@@ -31,7 +31,7 @@ public:
     void UpdateChances() override { _preTimeInfo->UpdateChances(); }
     void SetPaused(bool paused) override;
     void ShowPreTimeInfo(bool disableCloseTimer, bool playOpenAnimation) override;
-    void HideMatchUI() override { SetShowed(false); }
+    void HideMatchUI() override;
 
     void SetupTimeline(int total, const engine::TimeRecord& time) override { ViewerPlayer->SetupTimeline(total, time); }
     void UpdateTimeline(int currentFrame) override { ViewerPlayer->UpdateTimeline(currentFrame); }
@@ -101,10 +101,7 @@ void MatchUiController::Initialize(Match& match) {
                                                  vec3(0, ViewerPlayer->Transform().Size().y, 0));
     }
 
-    // In the middle of a restored match the overlay comes with the first frame that plays.
-    const bool hasBegun = match.Restoring() == RestoreType::InHalfTimeBuilder ||
-                          (match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore());
-    hasBegun ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
+    match.Restoring() == RestoreType::InHalfTimeBuilder ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
 }
 
 void MatchUiController::UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent) {
@@ -116,6 +113,12 @@ void MatchUiController::UpdateAppearance(const BaseTeam& player, const BaseTeam&
 void MatchUiController::ShowPreTimeInfo(bool disableCloseTimer, bool playOpenAnimation) {
     HideMatchUI();
     _preTimeInfo->Show(disableCloseTimer, playOpenAnimation, [this] { ShowMatchUI(); });
+}
+
+// A time may be over before its panel has gone.
+void MatchUiController::HideMatchUI() {
+    _preTimeInfo->GetObject().SetActive(false);
+    SetShowed(false);
 }
 
 void MatchUiController::ShowMatchUI() {

@@ -12,6 +12,8 @@
 #include "ui/cards/StrategyLabels.h"
 #include "ui/text/Durations.h"
 #include "ui/text/TovikUIText.h"
+#include "viewer/playback/MasterPuppeteer.h"
+#include "viewer/playback/ViewerController.h"
 
 namespace client {
 
@@ -40,6 +42,12 @@ private:
 
 namespace {
 constexpr const char* CLOSE_STATE_NAME = "Close";
+
+bool IsViewReady() {
+    const ViewerController* viewer = ViewerController::Current();
+    return !viewer || viewer->Puppeteer().IsReady();
+}
+
 const Registered<TeamInfoUI> registeredTeamInfoUI("TeamInfoUI");
 const Registered<PreTimeInfo> registeredPreTimeInfo("PreTimeInfo");
 }  // namespace
@@ -68,6 +76,7 @@ void PreTimeInfo::Show(bool disableCloseTimer, bool playOpenAnimation, std::func
     Game::ServerEventSystem().Add(ServerCmd::ReceivePvpFormationEvent, this, &PreTimeInfo::UpdateTeamInfo);
 
     const bool isComing = !match.IsReplayMatch() && match.Restoring() == RestoreType::None;
+    _timeIsRunning = match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore();
     _timeName->SetAlias(match.IsReplayMatch() ? "match_replay"
                         : isComing            ? ToText(match.NextTimeNumber())
                                               : "match_goes_on");
@@ -123,17 +132,17 @@ void PreTimeInfo::EndWaiting() {
 void PreTimeInfo::StartCloseTimer(bool fast) {
     if (std::exchange(_closeTimerStart, true)) return;
     EndWaiting();
-    if (fast) return Close(1);
-    StartTask(CloseLater());
+    StartTask(CloseAfter(fast || _timeIsRunning ? 0 : _showTimeBeforeClose));
 }
 
-Task PreTimeInfo::CloseLater() {
-    co_await Seconds(_showTimeBeforeClose);
+Task PreTimeInfo::CloseAfter(float seconds) {
+    co_await Seconds(seconds);
+    co_await Until(IsViewReady);
     Close(1);
 }
 
 void PreTimeInfo::BackgroundClick() {
-    if (_closeTimerStart) Close(_closeSpeed);
+    if (_closeTimerStart && IsViewReady()) Close(_closeSpeed);
 }
 
 void PreTimeInfo::Close(float speed) {

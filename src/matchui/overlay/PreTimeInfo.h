@@ -14,7 +14,8 @@ namespace client {
 class TeamInfoUI;
 class TovikUIText;
 
-// The panel before each time: both sides, how they play, and their chances once the time is generated.
+// The panel before each time: both sides, how they play, and their chances once the time is generated. It stands before
+// the view until that can be seen; who comes back into a running time then sees it at once.
 class PreTimeInfo : public Component {
 public:
     void Describe(Description& d) override;
@@ -29,7 +30,7 @@ private:
     void UpdateTeamInfo();
     void OnOpponentReadyTimerTick();
     void EndWaiting();
-    Task CloseLater();
+    Task CloseAfter(float seconds);
     void Close(float speed);
     void BackgroundClick();
     void OnCloseAnimationEnd();
@@ -41,6 +42,7 @@ private:
     Weak<RectTransform> _playerShare, _opponentShare;
     float _closeSpeed = 2, _showTimeBeforeClose = 4;
     bool _closeTimerStart = false;  // From then on a tap closes it.
+    bool _timeIsRunning = false;
     std::function<void()> _onHide;
 };
 

@@ -19,7 +19,8 @@ struct ViewerSoundTiming {
     void Describe(Description& d) { d("TypePrefix", TypePrefix)("InOut", InOut)("Plato", Plato)("Volume", Volume); }
 };
 
-// The picture is dark from Shift before a cut. Plato must be longer than that by a frame, or the cut is seen.
+// The last picture before a cut melts into the first one after it, in InOut. Plato must be longer than Shift by a
+// frame, or the cut is seen.
 struct ViewerFadeTiming {
     float Shift = 0, InOut = 0, Plato = 0;
     void Describe(Description& d) { d("Shift", Shift)("InOut", InOut)("Plato", Plato); }

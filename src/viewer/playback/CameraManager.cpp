@@ -56,7 +56,7 @@ void CameraManager::Describe(Description& d) {
     d("MinXRight", MinXRight)("MaxXRight", MaxXRight)("MinXLeft", MinXLeft)("MaxXLeft", MaxXLeft);
     d("MinZ", MinZ)("MaxZ", MaxZ)("UIScale", UIScale)("_followShare", _followShare)("_specialReach", _specialReach);
     d("_penaltyHeight", _penaltyHeight)("_penaltyDist", _penaltyDist)("_penaltyXRotation", _penaltyXRotation);
-    d("_closeUpDepth", _closeUpDepth)("_cutsAndTurns", _cutsAndTurns);
+    d("_farthestZ", _farthestZ)("_closeUpDepth", _closeUpDepth)("_cutsAndTurns", _cutsAndTurns);
     d("_leanToGoal", _leanToGoal)("_leanInwards", _leanInwards);
 }
 
@@ -87,11 +87,13 @@ void CameraManager::Follow(float share) {
                 CameraHeight + target.y * HEIGHT_SHARE, std::clamp(target.z - TargetZDist, MinZ, MaxZ)};
         goal += rotation * vec3(0, 0, ForwardCoff / EASING);
     } else {
-        const bool isPenalty = _shot == Shot::PENALTY && _cutsAndTurns;
-        rotation = FromEuler({isPenalty ? _penaltyXRotation : SpecialXRotation, _yaw, 0});
-        goal = {std::clamp(target.x, -_specialReach, _specialReach), isPenalty ? _penaltyHeight : SpecialCameraHeight,
+        const bool isWide = _shot != Shot::CLOSE_UP && _cutsAndTurns;
+        rotation = FromEuler({isWide ? _penaltyXRotation : SpecialXRotation, _yaw, 0});
+        goal = {std::clamp(target.x, -_specialReach, _specialReach), isWide ? _penaltyHeight : SpecialCameraHeight,
                 target.z};
-        goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isPenalty ? _penaltyDist : SpecialZDist);
+        const vec3 foot(goal.x, 0, goal.z);
+        goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isWide ? _penaltyDist : SpecialZDist);
+        if (goal.z > _farthestZ) goal = glm::mix(foot, goal, (_farthestZ - foot.z) / (goal.z - foot.z));
     }
     Transform().SetPosition(glm::mix(Transform().Position(), goal, share));
     Transform().SetRotation(glm::slerp(Transform().Rotation(), rotation, share));

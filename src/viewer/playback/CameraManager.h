@@ -11,7 +11,7 @@ public:
     void Describe(Description& d) override;
     void Update() override;
 
-    enum class Shot { PLAY, CLOSE_UP, PENALTY };  // The last is wide enough for a goal, or a team.
+    enum class Shot { PLAY, CLOSE_UP, SET_PIECE, TEAM };  // The last two are wide enough for a goal.
     Shot GetShot() const { return _shot; }
     void SetShot(Shot shot, float direction);  // Where it looks, as an angle on the pitch; not during play.
     bool CutsAndTurns() const { return _cutsAndTurns; }
@@ -37,6 +37,7 @@ private:
     float _leanInwards = 0;    // The share of the ball's way to a touchline that it stays behind, with the players.
     float _specialReach = 45;  // How far along the pitch it goes in the special mode.
     float _penaltyHeight = 3.8f, _penaltyDist = 14.5f, _penaltyXRotation = 6.5f;
+    float _farthestZ = 1000;    // There a stand begins: the camera then comes nearer, and lower.
     float _closeUpDepth = 0;    // Above 0: what lies so far behind a close-up's target is blurred.
     bool _cutsAndTurns = true;  // As television does. Otherwise it glides, and keeps to the touchline.
 

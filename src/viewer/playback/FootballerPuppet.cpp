@@ -171,8 +171,10 @@ void FootballerPuppet::LateUpdate() {
 }
 
 void FootballerPuppet::OnLateUpdate() {
-    const bool isInTheWay = _cameraManager->CutsAndTurns() && _cameraManager->GetShot() != CameraManager::Shot::PLAY;
-    _footballerInfo->GetObject().SetActive(!isInTheWay);
+    using enum CameraManager::Shot;
+    const CameraManager::Shot shot = _cameraManager->GetShot();
+    const bool isInTheWay = shot == TEAM || (shot == CLOSE_UP && _cameraManager->Target.Get() != &Transform());
+    _footballerInfo->GetObject().SetActive(!isInTheWay || !_cameraManager->CutsAndTurns());
     _footballerInfo->SetLocalScale(vec3(_cameraManager->PlateScale(_footballerInfo->Position())));
 }
 

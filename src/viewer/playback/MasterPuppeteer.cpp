@@ -56,6 +56,30 @@ float DirectionToMeet(const Playhead& at, const engine::Footballer* footballer) 
            std::ranges::min(ASIDE, {}, [&](float aside) { return Hindrances(at, footballer, against + aside); });
 }
 
+// Where the set piece is taken that is shown from behind its taker. The frames ask for it up to the kick; it takes half
+// a second more until the ball is on its way.
+std::optional<vec2> SetPiece(const Playhead& at) {
+    constexpr int FRAMES_AFTER_THE_KICK = 5;
+    using enum engine::CameraMode;
+    const auto frame = [&at](int index) -> const Frame3d& { return at.frames[static_cast<size_t>(index)]; };
+    const int earliest = std::max(at.frameIndex - FRAMES_AFTER_THE_KICK, 0);
+    int index = at.frameIndex;
+    while (index > earliest && frame(index).FrameSource->cameraMode == BALL && !frame(index).IsFadeOut) --index;
+    if (frame(index).FrameSource->cameraMode != PENALTY) return {};
+    while (index > 0 && !frame(index).IsFadeOut) --index;
+    return vec2(frame(index).BallCoords3d);
+}
+
+bool IsPenaltySpot(vec2 place) { return glm::distance(vec2(std::abs(place.x), place.y), vec2(34, 0)) < 1; }
+
+// Past the taker, so that he doesn't cover the goal. From a corner flag it looks before the goal, where the others wait.
+float FromBehindTaker(vec2 ball) {
+    constexpr float GOAL_LINE = 45, TOUCH_LINE = 30, BEFORE_THE_GOAL = 5.5f, BESIDE_THE_TAKER = 9;
+    const vec2 goal(std::copysign(GOAL_LINE - BEFORE_THE_GOAL * std::abs(ball.y) / TOUCH_LINE, ball.x), 0);
+    return GetAngleNorm(ball, goal) +
+           (IsPenaltySpot(ball) ? BESIDE_THE_TAKER : -std::copysign(BESIDE_THE_TAKER, ball.x * ball.y));
+}
+
 // From the referee's reaching for a card up to the cut that follows.
 bool IsBooking(const Playhead& at) {
     for (int index = at.frameIndex; index >= std::max(at.frameIndex - CLOSE_UP_FRAMES, 0); --index) {
@@ -136,24 +160,27 @@ void MasterPuppeteer::ShowHolder(const engine::Frame& frame) {
 void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     using enum engine::CameraMode;
     using Shot = CameraManager::Shot;
-    constexpr float PENALTY_SPOT = 34, BESIDE_THE_TAKER = 9;
     const engine::Frame& frame = *at.From().FrameSource;
-    const engine::CameraMode mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE : frame.cameraMode;
+    std::optional<vec2> setPiece = SetPiece(at);
+    if (setPiece && !_camera->CutsAndTurns() && !IsPenaltySpot(*setPiece)) setPiece = {};
+    const engine::CameraMode mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE
+                                    : setPiece                               ? PENALTY
+                                    : frame.cameraMode == PENALTY            ? BALL
+                                                                             : frame.cameraMode;
     const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
                                          : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
                                                                                       : nullptr;
     const FootballerPuppet* puppet = PuppetOf(followed);
-    const float side = std::copysign(1.f, at.From().BallCoords3d.x);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
-    const vec3 aim = mode == PENALTY ? vec3(side * PENALTY_SPOT, 0, 0) : WherePlayGoes(at);
+    const vec3 aim = mode == PENALTY ? InScene({*setPiece, 0}) : WherePlayGoes(at);
     const vec2 stride = PlaceAhead(at, 2, followed) - PlaceAhead(at, 0, followed);
     _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 
     if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
     if (mode == PENALTY)
-        _camera->SetShot(Shot::PENALTY, 90 - side * 90 + BESIDE_THE_TAKER);
+        _camera->SetShot(Shot::SET_PIECE, FromBehindTaker(*setPiece));
     else if (at.From().IsTeamPicture)
-        _camera->SetShot(Shot::PENALTY, 90);
+        _camera->SetShot(Shot::TEAM, 90);
     else if (puppet && mode != MATCH_SUSPENDED)
         _camera->SetShot(Shot::CLOSE_UP, DirectionToMeet(at, followed));
     else if (_camera->GetShot() != Shot::PLAY)

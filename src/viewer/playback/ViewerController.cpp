@@ -11,6 +11,7 @@
 #include "model/TutorialController.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Application.h"
+#include "platform/space/Camera.h"
 #include "platform/ui/Image.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/windows/WindowsManager.h"
@@ -84,9 +85,8 @@ void ViewerController::AppendFrames(Frames3d frames) {
     _timeController.Initialize(CurrentCountFrames(), _eventTimings.StatisticsShowOffset);
     if (isAtBreak) _timeController.RewindOn(first);
     if (first == 0 || !TheMatch().IsReplayMatch()) return;
-    for (int step = 0; step < FRAMES_OF_A_FADE; ++step)
-        for (const int frame : {first - 1 - step, first + step})
-            if (GetFrame(frame)) _gameFrames[frame].FadeAlpha = 1 - static_cast<float>(step) / FRAMES_OF_A_FADE;
+    for (int step = 0; step < FRAMES_OF_A_FADE && GetFrame(first + step); ++step)
+        _gameFrames[first + step].FadeAlpha = 1 - static_cast<float>(step) / FRAMES_OF_A_FADE;
 }
 
 const Frame3d* ViewerController::GetFrame(int frameNumber) const {
@@ -131,25 +131,36 @@ void ViewerController::ShowScene(bool hasJumped) {
     const Playhead at{_gameFrames, CurrentFrame(), _timeController.FrameBias(), hasJumped};
     const Frame3d &from = at.From(), &to = at.To();
     MasterPuppeteer& puppeteer = Puppeteer();
+    CameraManager& camera = puppeteer.GetCamera();
+    const CameraManager::Shot lastShot = camera.GetShot();
     puppeteer.Show(at);
 
     // The 2D view has no fades, and its camera glides.
     bool wasCut = false;
     for (int frame = _shownFrame + 1; Is3d() && !hasJumped && frame <= at.frameIndex; ++frame)
         wasCut |= _gameFrames[frame].IsFadeOut;
-    if (hasJumped || wasCut) puppeteer.GetCamera().Snap();
+    if (hasJumped || wasCut) {
+        camera.Snap();
+        // Another shot is a plain cut, as on television. Within one, men would seem to jump.
+        const bool dissolves = wasCut && camera.GetShot() == lastShot;
+        _fade->SetTexture(dissolves ? camera.Get<Camera>()->TakeLastPicture() : nullptr);
+    }
     _shownTime = _timeController.Time();
     _shownFrame = at.frameIndex;
 
-    const float dark = Is3d() ? std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias) : 0;
-    _fade->GetObject().SetActive(dark > 0);
-    _fade->SetTint(Color().WithAlpha(dark));
+    ShowFade(std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias));
     if (Game::SoundManager)
         Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
     if (_cameraManManager && Is3d()) _cameraManManager->LookAt(*puppeteer.Ball());
     _uiController->UpdateUI(from, to, at.bias, false);
     _uiController->UpdateTimeline(at.frameIndex);
+}
+
+void ViewerController::ShowFade(float share) {
+    if (share <= 0 && _fade->GetTexture()) _fade->SetTexture(nullptr);
+    _fade->GetObject().SetActive(_fade->GetTexture() != nullptr);
+    _fade->SetTint(Color().WithAlpha(share));
 }
 
 void ViewerController::UpdateStatisticsWindow() {

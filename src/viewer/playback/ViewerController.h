@@ -10,7 +10,7 @@
 #include <deque>
 
 namespace platform {
-class Image;
+class RawImage;
 }
 
 namespace client {
@@ -68,6 +68,7 @@ private:
     void OnDebugKeys();
     void Play();
     void ShowScene(bool hasJumped);
+    void ShowFade(float share);
     void UpdateStatisticsWindow();
     void OnTimeEnd();
     void OnMainScreenShow() { SetCameraActive(true); }
@@ -78,7 +79,7 @@ private:
 
     Weak<MasterPuppeteer> _puppeteer2d, _puppeteer3d;
     Weak<MatchOverlay> _uiController;
-    Weak<Image> _fade;
+    Weak<RawImage> _fade;
     Weak<CameraManManager> _cameraManManager;
     int _rewindFrameCnt = 50;
 

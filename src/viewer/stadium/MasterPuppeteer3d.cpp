@@ -76,7 +76,9 @@ private:
         _yellowCard->SetActive(showsYellow);
         _redCard->SetActive(clip && !showsYellow && clip->IsRedCardAtFrame(frame, at.bias));
         RectTransform& card = (showsYellow ? _yellowCard : _redCard)->transform;
-        card.SetLocalPosition((referee.InScene(Sided(HAND, RIGHT_SIDE)) * BonePlace{{0, -.19f, 0}}).position);
+        const BonePlace place = referee.InScene(Sided(HAND, RIGHT_SIDE)) * BonePlace{{0, -.19f, 0}, Turned({0, 90, 0})};
+        card.SetLocalPosition(place.position);
+        card.SetLocalRotation(place.rotation);
     }
 
     void MoveBall(const Playhead& at) override {

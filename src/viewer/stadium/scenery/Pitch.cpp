@@ -17,11 +17,14 @@ constexpr float PENALTY_SPOT = 11, CIRCLE = 9.15f;
 void AddGrass(MeshData& grass) {
     constexpr float CELL = 4;
     const auto corner = [](float x, float z) {
-        const vec2 place(x, z), edge = glm::min(glm::abs(place) / vec2(GOAL_LINE + 4, TOUCH_LINE + 4), 1.15f);
+        const vec2 place(x, z), fromMiddle = place / vec2(GOAL_LINE + 4, TOUCH_LINE + 4);
         vec3 color = glm::mix(vec3(.25f, .5f, .2f), vec3(.33f, .54f, .2f), .5f + .6f * glm::perlin(place * .09f));
         const vec2 fromGoalmouth = (glm::abs(place) - vec2(GOAL_LINE - 2, 0)) / vec2(3.4f, 4.5f);
         color = glm::mix(color, vec3(.5f, .56f, .3f), .5f * std::exp(-glm::dot(fromGoalmouth, fromGoalmouth)));
-        return Vertex{{x, 0, z}, {}, {color * (1.06f - .13f * glm::dot(edge * edge, edge * edge)), 1}};
+        // The floodlights meet in the middle, warm and bright; the edges lie in the evening's blue.
+        const float away = std::min(glm::dot(fromMiddle, fromMiddle) * .6f, 1.f);
+        color *= glm::mix(vec3(1.14f, 1.09f, .96f), vec3(.68f, .75f, .86f), away);
+        return Vertex{{x, 0, z}, {}, {color, 1}};
     };
     for (float x = -52; x < 52; x += CELL)
         for (float z = -60; z < 36; z += CELL)
