@@ -43,7 +43,7 @@ void PvPTournamentManager::Reset() {
     _tournamentId = -1;
     _tierNumber = 0;
     _tournamentSchedule.Reset();
-    _isInTournament = false;
+    _isInTournament = _joinedInHappyTime = false;
     _autoTechWins.clear();
     StopTimer();
 }
@@ -88,6 +88,7 @@ bool PvPTournamentManager::JoinTournament(int tournamentEventId) {
 void PvPTournamentManager::OnJoin(const std::shared_ptr<vamra::TournamentJoinResponse>& answer) {
     if (!answer) return;
     Reset();
+    _joinedInHappyTime = answer->is_happy_time();
     Enter(protocol::Part(answer, answer->mutable_tournament()));
 }
 
@@ -137,6 +138,12 @@ bool PvPTournamentManager::IsParticipantsReady() const {
 }
 
 int64_t PvPTournamentManager::GetTournamentStartTime() const { return GetTimeToServerEndTime(_tournamentStartTime); }
+
+float PvPTournamentManager::PrizeMultiplier() const {
+    const auto& options = Table().Options;
+    const bool happy = _joinedInHappyTime || options.IsHappyTime(_tournamentStartTime, GetTovikTimeMs());
+    return happy ? options.HappyTimeCoef : 1;
+}
 
 void PvPTournamentManager::OnStart(const std::shared_ptr<vamra::PvPTournament>& record) {
     if (!record) return;
@@ -202,7 +209,7 @@ void PvPTournamentManager::OpenRewardPlayer() {
 }
 
 bool PvPTournamentManager::IsCurrentHappyTimeInterval(const tables::HappyTimeData& data) {
-    return data.Start() < TimeOfDay() && TimeOfDay() < data.End();
+    return data.Meets(GetTovikTimeMs(), GetTovikTimeMs());
 }
 
 bool PvPTournamentManager::IsHappyTime() {
