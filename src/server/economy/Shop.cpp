@@ -168,7 +168,6 @@ void ThankForBoosters(Request& request) {
         if (rank.Threshold <= request.info.vip_points()) request.info.set_vip_level(rank.Lvl);
     request.Push("update_resource_event", changes);
 }
-
 }  // namespace
 
 void AddShop(Commands& commands) {
