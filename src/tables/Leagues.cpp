@@ -44,15 +44,22 @@ void LeaguesParameters::AddEveryLeague(std::vector<Row>& rows) const {
     rows = std::move(all);
 }
 
+// From here on it is worth the same to everybody, whatever his own league: what a window shows and what the game server
+// pays is the amount of the same row.
+static void Settle(const LeaguesParameters& leagues, ResourcesParameter& reward, int league) {
+    reward.Amount = leagues.GetAmount(reward, league);
+    reward.Wins = 0;
+}
+
 void LeaguesParameters::Fill(std::vector<LeagueResourceParameter>& rows) const {
     AddEveryLeague(rows);
-    for (auto& row : rows) Settle(row, row.League);
+    for (auto& row : rows) Settle(*this, row, row.League);
 }
 
 void LeaguesParameters::Fill(std::vector<ConditionResourcesParam>& rows) const {
     AddEveryLeague(rows);
     for (auto& row : rows)
-        for (auto& reward : row.Rewards) Settle(reward, row.League);
+        for (auto& reward : row.Rewards) Settle(*this, reward, row.League);
 }
 
 void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
@@ -61,12 +68,6 @@ void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
         for (auto& reward : row.Rewards)
             if (const float wins = std::exchange(reward.Wins, 0.f); wins != 0)
                 reward.Amount = GetWins(reward.ResourceType(), wins, row.League);
-}
-
-// From here on it is worth the same to everybody, whatever his own league.
-void LeaguesParameters::Settle(ResourcesParameter& reward, int league) const {
-    reward.Amount = GetAmount(reward, league);
-    reward.Wins = 0;
 }
 
 std::string SeasonsParams::GetPlaceRangeByIndex(int index) const {

@@ -28,8 +28,7 @@ struct LeaguesParameters {
     // What a row gives in a league, whether it tells an amount or wins.
     int64_t GetAmount(const ResourcesParameter& reward, int league) const;
 
-    // Other tables: rows for the other leagues in place of one that names none, amounts in place of wins. So what a
-    // window shows and what the game server pays is read from the same row.
+    // Other tables: rows for the other leagues in place of one that names none, amounts in place of wins.
     void Fill(std::vector<LeagueResourceParameter>& rows) const;
     void Fill(std::vector<ConditionResourcesParam>& rows) const;
     void Fill(std::vector<BaseRewardsParams>& rows) const;
@@ -38,7 +37,6 @@ struct LeaguesParameters {
 
 private:
     float GetWins(vamra::ResourceType type, float wins, int league) const;
-    void Settle(ResourcesParameter& reward, int league) const;
     template <class Row>
     void AddEveryLeague(std::vector<Row>& rows) const;
 };

@@ -14,18 +14,6 @@ std::vector<LeagueResourceParameter> PvPTournamentStagePrizeParameter::RewardsWi
     return rewards;
 }
 
-bool HappyTimeData::Meets(int64_t from, int64_t until) const {
-    constexpr int64_t DAY_MS = 24 * 60 * 60 * 1000;
-    const int64_t start = Start().count() * 1000, end = End().count() * 1000;
-    if (start >= end) return false;
-    const int64_t firstDay = from / DAY_MS * DAY_MS;
-    return (from < firstDay + end && until > firstDay + start) || until > firstDay + DAY_MS + start;
-}
-
-bool PvPTournamentOptionsParameter::IsHappyTime(int64_t from, int64_t until) const {
-    return std::any_of(HappyTime.begin(), HappyTime.end(), [&](const auto& time) { return time.Meets(from, until); });
-}
-
 const LeagueResourceParameter* PvPTournamentStageParameter::CurrentOneTimeReward(int league) const {
     return FindRow(OneTimeReward, &LeagueResourceParameter::League, league);
 }

@@ -49,9 +49,7 @@ struct HappyTimeData {
 
     std::chrono::seconds Start() const { return HappyTimeStart.value; }
     std::chrono::seconds End() const { return HappyTimeEnd.value; }
-
-    // Whether any moment between these two lies in it. Neither of its ends does.
-    bool Meets(int64_t from, int64_t until) const;
+    bool Contains(std::chrono::seconds timeOfDay) const { return Start() < timeOfDay && timeOfDay < End(); }
 
     void Describe(auto& d) { d("HappyTimeStart", HappyTimeStart)("HappyTimeEnd", HappyTimeEnd); }
 };
@@ -63,9 +61,6 @@ struct PvPTournamentOptionsParameter {
     std::vector<tables::MatchingDifficulty> MatchingDifficulty;
     float HappyTimeCoef = 0;
     std::vector<HappyTimeData> HappyTime;
-
-    // A tournament's prizes, once raised, stay so to its end: client and game server ask from its start until now.
-    bool IsHappyTime(int64_t from, int64_t until) const;
 
     void Describe(auto& d) {
         d("TimeInBuilder", TimeInBuilder)("TimeoutBeforeNextTime", TimeoutBeforeNextTime);

@@ -10,6 +10,7 @@
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
 #include "protocol/OrderedMap.h"
+#include "tables/HappyTime.h"
 #include "tables/Parameters.h"
 
 #include <tournament.pb.h>
@@ -143,7 +144,7 @@ int64_t PvPTournamentManager::GetTournamentStartTime() const { return GetTimeToS
 
 float PvPTournamentManager::PrizeMultiplier() const {
     const auto& options = Table().Options;
-    const bool happy = _joinedInHappyTime || options.IsHappyTime(_tournamentStartTime, GetTovikTimeMs());
+    const bool happy = _joinedInHappyTime || tables::IsHappyTime(options, _tournamentStartTime, GetTovikTimeMs());
     return happy ? options.HappyTimeCoef : 1;
 }
 
@@ -212,7 +213,7 @@ void PvPTournamentManager::OpenRewardPlayer() {
 }
 
 bool PvPTournamentManager::IsCurrentHappyTimeInterval(const tables::HappyTimeData& data) {
-    return data.Meets(GetTovikTimeMs(), GetTovikTimeMs());
+    return data.Start() < TimeOfDay() && TimeOfDay() < data.End();
 }
 
 bool PvPTournamentManager::IsHappyTime() {

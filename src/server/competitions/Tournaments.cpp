@@ -4,6 +4,7 @@
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
 #include "server/squad/Lineups.h"
+#include "tables/HappyTime.h"
 
 // PvP tournaments: a knock-out for tickets, played in one sitting. Each match has its kick-off; who doesn't come to it
 // has lost. The profile names the tournament for as long as the club is in it.
@@ -35,6 +36,11 @@ int RoundsOfTier(Request& request) {
 int TierWon(const Request& request, int eventId) {
     const auto* won = protocol::Find(request.details.pvp_tournaments().event_tiers(), eventId);
     return won ? won->value() : 0;
+}
+
+bool IsHappyTime(const Request& request) {
+    const std::chrono::seconds timeOfDay(request.now % DAY_MS / 1000);
+    return std::ranges::any_of(Options(request).HappyTime, [&](const auto& time) { return time.Contains(timeOfDay); });
 }
 
 vamra::PvPTournament RecordOf(Request& request) {
@@ -73,7 +79,7 @@ vamra::TournamentJoinResponse Join(Request& request, const vamra::PvpTournamentJ
     cup.set_tournament_id(event->TournamentId);
     cup.set_tier(wish.tier());
     cup.set_start(request.now + 1000 * request.tables.ServerRules.Tournaments.SearchSeconds);
-    cup.set_happy_time(Options(request).IsHappyTime(request.now, request.now));
+    cup.set_happy_time(IsHappyTime(request));
     const auto* tier = TierOf(request);
     if (!tier) throw Refusal(vamra::NOT_EXISTED_TOURNAMENT, "no such tier");
     if (wish.expected_price() != tier->EntryPrice()) throw Refusal(vamra::BAD_REQUEST, "the price is another");
@@ -126,7 +132,7 @@ std::vector<tables::ResourcesParameter> PrizeFor(Request& request, int stage) {
     std::vector<tables::ResourcesParameter> rows;
     const auto* prize = rules.PrizeByRound(stage);
     if (!prize) return rows;
-    const bool happy = cup.happy_time() || Options(request).IsHappyTime(cup.start(), request.now);
+    const bool happy = cup.happy_time() || tables::IsHappyTime(Options(request), cup.start(), request.now);
     for (const auto& row : happy ? prize->RewardsWithMultiplier(Options(request).HappyTimeCoef) : prize->Rewards)
         if (row.League == request.League()) rows.push_back(row);
     return rows;
