@@ -27,7 +27,11 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
 )";
 
 struct Options {
-    server::ServerOptions server{.folder = base::UserFolder() / "server", .bundles = base::ContentPath("bundles")};
+    server::ServerOptions server{
+        .folder = base::UserFolder() / "server",
+        .bundles = base::ContentPath("bundles"),
+        .groupTables = std::bind_front(tables::TablesIn, base::ContentPath("tables")),
+    };
     std::vector<std::string> faults;
     bool isVerbose = false;
     char** game = nullptr;  // Program and arguments.

@@ -63,6 +63,9 @@ struct Competition {
     // Only for those who publish a match's id beforehand. Their orders are not kept, since the client also asks for one
     // just to edit its lineup: the match begins when a lineup comes for an id that this knows and lets kick off now.
     std::optional<Fixture> (*scheduled)(Request& request, int64_t matchId) = nullptr;
+
+    // Hears the lineup with which the club kicks off; only for those who keep one for the next match.
+    void (*kickedOff)(Request& request, const vamra::Formation& lineup) = nullptr;
 };
 
 // Something that the club did, for the quests and whoever else counts.

@@ -299,6 +299,23 @@ TEST(Promotions, TheServerAnnouncesThemByItsCalendar) {
     }
 }
 
+TEST(Promotions, AnOffersPackIsSoldWhileTheOfferIsOnAndAsOftenAsItSays) {
+    LocalGame game({.tables = {{"promo", R"({"Promo": {"StarterPack": {
+        "EventSettings": [{"ID": 5, "Start": "2026-03-03", "Days": 2, "RepeatDays": 7}],
+        "Items": [{"PromoPackID": 1, "PackId": 51, "Event": 5, "SaleCount": 2}]}}})"}}});
+    game.Give(vamra::BOOSTERS, 5000);
+    const auto buy = [&] { return game.Ask(ServerCmd::PurchaseShopPack, protocol::Int32(51)) != nullptr; };
+    EXPECT_FALSE(buy());
+    for (int week = 0; week < 2; ++week, game.Advance(6 * DAY)) {
+        game.Advance(DAY);
+        EXPECT_TRUE(buy());
+        EXPECT_THAT(Banners(), ElementsAre(1));
+        EXPECT_TRUE(buy());
+        EXPECT_THAT(Banners(), IsEmpty());
+        EXPECT_FALSE(buy());
+    }
+}
+
 TEST(Promotions, AnEventsBannerPassesToItsNextOffer) {
     LocalGame game({.tables = {{"promo", PROMOS}}});
     const auto news = std::make_shared<vamra::PromoNotification>();

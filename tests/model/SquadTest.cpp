@@ -123,20 +123,6 @@ TEST_F(SquadTest, ABoostCostsWhatIsShownAndNothingWhenItComesTooLate) {
     EXPECT_EQ(Game::State().CheckTrainPlayer(Man(3)), ShopProblems::MaxLevelAlreadyReached);
 }
 
-TEST_F(SquadTest, PointsBeyondTheTopOfASkillGoToTheNext) {
-    Prepare([](Request& request) {
-        vamra::Kicker& kicker = request.Footballer(3);
-        kicker.set_skill_points(5);
-        server::SetSkills(*kicker.mutable_skill(), vamra::LD, {98, 10, 10, 10, 10});
-        *kicker.mutable_base_skill() = kicker.skill();
-    });
-    Man(3).SetSkill(engine::Skill::SHOOTING, 103);
-    Team().UpdatePlayerSkills(Man(3));
-    game.Settle();
-    EXPECT_EQ(Man(3).getSkill(engine::Skill::SHOOTING), 100);
-    EXPECT_EQ(Man(3).getSkill(engine::Skill::PASSING), 13);
-}
-
 TEST_F(SquadTest, MasterClassesBringTalentRarityAndAPosition) {
     BuildClubBase(3);
     EXPECT_EQ(Man(3).GetAvailableMCs(), 3);

@@ -14,6 +14,7 @@ Server::Server(const ServerOptions& options, const tables::Parameters& tables)
       _second(_io) {
     _game.admitsTesters = options.testers;
     _game.teachesNewClubs = options.tutorial;
+    _game.groupTables = options.groupTables;
     WaitSecond();
 }
 

@@ -89,7 +89,8 @@ private:
         std::vector<tables::ResourcesParameter> all;
         for (const auto& prize : stages.Rounds) {
             if (prize.Round == 0 && !cupReceived) continue;
-            for (const auto& reward : RewardsWithMultiplier(prize)) AddUp(all, reward);
+            for (const auto& reward : RewardsWithMultiplier(prize, PvPTournamentManager::HappyTimeMultiplier()))
+                AddUp(all, reward);
         }
         if (const auto* once = CurrentOneTimeReward(stages); once && !cupReceived) all.push_back(*once);
         return all;

@@ -89,7 +89,8 @@ private:
             info.SetAlias("champ_end_wait");
             return false;
         }
-        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : "cl_reward_descr");
+        const bool goesUp = IsWinnerStage() && Division().DivisionNumber() > 1;
+        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : goesUp ? "cl_finalist_descr" : "cl_reward_descr");
         if (LastStage() >= 0) info.Format(Localization::Get(StageAlias(LastStage())).String);
         std::vector<tables::ResourcesParameter> rewards;
         for (const auto& round : params->Rounds)

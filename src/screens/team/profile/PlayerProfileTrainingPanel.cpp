@@ -133,7 +133,7 @@ void PlayerProfileTrainingPanel::CheckPoints() {
     _pointsValueStyle->SetCurStyleName(_skillPointsLeft > 0 ? "Good" : "Muted");
     _trainButton->SetButtonEnabled(_skillPointsLeft < _player->SkillPoints());
     _saveButton->SetButtonEnabled(_skillPointsLeft == 0);
-    for (const auto& row : _skillItems) row->SetButtonEnabled(_skillPointsLeft > 0);
+    for (const auto& row : _skillItems) row->SetButtonEnabled(_skillPointsLeft > 0 && !row->IsFull());
 }
 
 void PlayerProfileTrainingPanel::OnPlusClick() {

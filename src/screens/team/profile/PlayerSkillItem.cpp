@@ -37,6 +37,8 @@ void PlayerSkillItem::SetAddSkillEnabled(bool enabled) {
 
 void PlayerSkillItem::SetButtonEnabled(bool enabled) { _buttonAdd->SetButtonEnabled(enabled); }
 
+bool PlayerSkillItem::IsFull() const { return _baseSkill - _extraSkill >= Game::Parameters().PlayersProgress.MaxSkill; }
+
 float PlayerSkillItem::Part(int value) const {
     const int most = _extraSkill + Game::Parameters().PlayersProgress.MaxSkill;
     return std::clamp(static_cast<float>(value) / static_cast<float>(std::max(most, 1)), 0.f, 1.f);

@@ -21,7 +21,8 @@ public:
     void SetButtonEnabled(bool enabled);
     void ResetPoints();
     void ApplyPoints();
-    void UpdateNewSkill();  // As the server has saved it, which may have put a point elsewhere.
+    void UpdateNewSkill();  // As the server has saved it.
+    bool IsFull() const;    // With the points placed on it.
 
     Event<> OnPointPlaced;
 
