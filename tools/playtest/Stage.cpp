@@ -83,7 +83,10 @@ void Stage::Frame(double seconds) {
     _seconds += seconds;
     game.Frame(seconds);
     if (afterFrame) afterFrame();
-    if (Game::World().Shared<Application>().Quits()) Restart();  // He left the game, and comes back.
+    auto& application = Game::World().Shared<Application>();
+    if (!application.Quits()) return;
+    application.OnQuit.Raise();  // He leaves the game, and comes back.
+    Restart();
 }
 
 void Stage::Run(double seconds, double frame) {

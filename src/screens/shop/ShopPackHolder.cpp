@@ -1,5 +1,6 @@
 #include "screens/shop/ShopPackHolder.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
@@ -55,6 +56,15 @@ void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
     UpdateManagerPackButton();
 }
 
+void ShopPackHolder::Awake() {
+    EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ShopPackHolder::ShowPrice);
+}
+
+void ShopPackHolder::ShowPrice() {
+    if (_hasPrice)
+        _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), PriceText(vamra::BOOSTERS, _pack->BoosterPrice));
+}
+
 void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
     if (!_shopPackItem) _shopPackItem = ContentTemplates().Make("ShopPackItem", *_packPlace).Get<ShopPackItem>();
     _packItem = _shopPackItem.Get();
@@ -64,9 +74,10 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
     const bool isLesson = pack.Id == FREE_PACK_OF_TUTORIAL && !IsTutorialComplete();
     GetObject().tag = isLesson ? TutorialController::TUTORIAL_RARE_PACK : "";
     _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
+    _hasPrice = !isLesson;
     if (isLesson) return _buttonText->SetAlias("free");
     _buttonText->SetTextForFormat("{image0:80}{1}");
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(pack.BoosterPrice));
+    ShowPrice();
 }
 
 void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {
@@ -74,7 +85,8 @@ void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& sho
     _shopPackItem->Init(offer);
     const float advantage = offer->PackParam.Value;
     _oldPriceText->GetObject().SetActive(advantage > 0);
-    _oldPriceText->Format(AmountText(10 * std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage) / 10)));
+    const float oldPrice = static_cast<float>(_pack->BoosterPrice) / (1 - std::min(advantage, .9f));
+    _oldPriceText->Format(AmountText(10 * std::lround(oldPrice / 10)));
 }
 
 void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {

@@ -64,7 +64,7 @@ public:
         if (!_packParameters) return Close(true);
         _isAnotherPackOpening = Packs().IsAnotherPackOpening(_sponsorPack);
         if (const auto price = Price())
-            TryToSpendBoostersWithConfirmation(*price, Confirmation::Skip, [this](bool pays) {
+            TryToSpendBoostersWithConfirmation(*price, {}, [this](bool pays) {
                 if (!pays) return;
                 OnPackBoost.Raise();
                 Packs().RequestPackBoost(_sponsorPack);

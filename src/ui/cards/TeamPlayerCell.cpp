@@ -1,3 +1,4 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/ResourceTexts.h"
@@ -26,12 +27,14 @@ public:
         server.Add(ServerCmd::Training, this, &TeamPlayerCell::OnStartTraining);
         server.Add(ServerCmd::KickerLvlChangeEvent, this, &TeamPlayerCell::OnEndTraining);
         server.Add(ServerCmd::McFinishedEvent, this, &TeamPlayerCell::OnMasterClassTrainEnd);
+        EventManager::AddEventListener(InGameEvent::XpCountChange, this, &TeamPlayerCell::ShowTrainPrice);
         Data().LevelItem->ChangeLevel.Add(this, &TeamPlayerCell::ChangeLevelFromAnimation);
     }
 
     void OnDisable() override {
         Data().LevelItem->ChangeLevel.RemoveAll(this);
         Game::ServerEventSystem().Remove(this);
+        EventManager::RemoveEventListeners(this);
         PlayerCell::OnDisable();
     }
 
@@ -68,24 +71,21 @@ private:
             case State::Injured:
                 return SetTimerButton();
             case State::TrainingFinished:
-                SetTrainingState();
+                ShowState("training_done_state", "Good", "OnGood");
                 return SetCollectButton();
             case State::MasterClassFinished:
-                SetMasterClassState();
+                ShowState("master_class_done_state", "MasterClass", "OnMasterClass");
                 return SetCollectButton();
             case State::Training:
-                SetTrainingState();
+                ShowState("training_state", "Good", "OnGood");
                 return SetTimerButton();
             case State::MasterClass:
-                SetMasterClassState();
+                ShowState("master_class_state", "MasterClass", "OnMasterClass");
                 return SetTimerButton();
             case State::Idle:
                 return SetTrainButton();
         }
     }
-
-    void SetTrainingState() { ShowState("training_state", "Good", "OnGood"); }
-    void SetMasterClassState() { ShowState("master_class_state", "MasterClass", "OnMasterClass"); }
 
     void ShowState(const char* key, const char* ground, const char* letters) {
         const PlayerCellData& data = Data();
@@ -112,8 +112,13 @@ private:
             ShowButton(WindowButtonType::Blue, "max_player_lvl");
             return Data().Button->SetDisabledInteractable();
         }
-        ShowButton(WindowButtonType::Blue, "start_training")
-            .Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
+        ShowButton(WindowButtonType::Blue, "start_training");
+        ShowTrainPrice();
+    }
+
+    void ShowTrainPrice() {
+        if (!_player || CurrentState() != State::Idle || _player->IsMaxLevelCurrent()) return;
+        Data().Button->Label()->Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
     }
 
     void SetTimerButton() {

@@ -190,7 +190,7 @@ const Registered<MiniPlayerProfileHint> registeredMiniPlayerProfileHint("MiniPla
 const Registered<MiniProfileHintCreator> registeredMiniProfileHintCreator("MiniProfileHintCreator");
 }  // namespace
 
-void MiniProfileHintCreator::OnPointerClick(PointerEventData&) {
+void MiniProfileHintCreator::Open() {
     Data.PlayerCell = Get<PlayerCell>();
     Show(Data);
 }

@@ -64,7 +64,7 @@ void DivisionScreen::ShowOpponentInfo(const IDivision& division) {
     _topValue->GetObject().SetActive(known);
     if (known) {
         _opponent->Init(record->opponent_info());
-        _topValue->Format(NumberWithSpaces(record->opponent_info().best11()), NumberWithSpaces(UserBest11()));
+        _topValue->Format(NumberWithSpaces(record->opponent_info().best11()), NumberWithSpaces(UserRestedBest11()));
     }
     ShowButton(prepared ? "champ_btn_view" : "champ_btn_change", prepared, prepared || ahead);
 }

@@ -263,7 +263,7 @@ void PvpLeagueWindow::OnSponsorPackBoostSkipClick(UISponsorPack& slot, int64_t b
         PlaySound(self->_boostPackSound);
         self->Await(pack);
     };
-    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip, boost);
+    TryToSpendBoostersWithConfirmation(boosters, {}, boost);
 }
 
 void PvpLeagueWindow::Await(UISponsorPack::PackPtr pack) {

@@ -20,7 +20,7 @@ namespace {
 class TeamBuilderPlayerCell : public PlayerCell {
 public:
     void Describe(Description& d) override {
-        d("_stamina", _stamina)("_body", _body)("_placedObj", _placedObj)("_ground", _ground);
+        d("_stamina", _stamina)("_placedObj", _placedObj)("_ground", _ground);
         d("ShowProfile", &TeamBuilderPlayerCell::ShowProfile)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
     }
     void OnEnable() override {
@@ -75,7 +75,6 @@ private:
         if (!_player) return;
         const TeamBuilder* builder = TeamBuilder::Opened();
         _stamina->Show(*_player, builder);
-        _body->SetLocalScale(_isPlayerPlaced ? vec3(.97f, .97f, 1) : vec3(1));
         _placedObj->SetActive(_isPlayerPlaced);
         GetObject().name = _isPlayerPlaced ? "placedCard" : "freeCard";
         SetStyle(Glow(builder));
@@ -113,7 +112,6 @@ private:
     }
 
     Weak<StaminaBar> _stamina;
-    Weak<RectTransform> _body;
     Weak<Object> _placedObj;
     Weak<Image> _ground;
     bool _isPlayerPlaced = false;

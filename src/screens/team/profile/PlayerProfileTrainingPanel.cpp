@@ -105,7 +105,7 @@ void PlayerProfileTrainingPanel::SetTrainButton() {
     TovikUIText& label = *_trainButton->Label();
     label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
     if (_player->IsMaxLevelCurrent()) return _trainButton->SetDisabledInteractable();
-    label.Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
+    label.Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
 }
 
 void PlayerProfileTrainingPanel::OnTimerTick() {
