@@ -15,6 +15,7 @@ struct ServerOptions {
     bool testers = false;  // Whoever logs in gets the developer console.
     bool tutorial = true;  // For new clubs.
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
+    std::function<void()> onSecond = [] {};
 };
 
 // The whole game server: both sides over one game, on loopback only, in the thread that calls Run().
