@@ -5,6 +5,7 @@
 #include "match/Match.h"
 #include "match/Player.h"
 #include "match/PlayerTeam.h"
+#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/SponsorPacks.h"
 #include "model/TeamBuilderLink.h"
@@ -78,7 +79,10 @@ void DisableShifterSetCameraPosition() {
 void SendAddResourceToServer() {
     Game::ServerEventSystem().Request(ServerCmd::FillTutorialBuildingResources);
     for (const int id : {MONEY_BUILDING_ID, XP_BUILDING_ID})
-        if (Complex* complex = Game::State().BuildingsManager().GetComplexByID(id)) complex->FullFill();
+        if (Complex* complex = Game::State().BuildingsManager().GetComplexByID(id)) {
+            complex->FullFill();
+            EventManager::CallEvent(InGameEvent::ComplexResourceCountChanged, complex);
+        }
 }
 }  // namespace
 
