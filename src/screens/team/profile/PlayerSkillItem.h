@@ -22,6 +22,7 @@ public:
     void ResetPoints();
     void ApplyPoints();
     void UpdateNewSkill();  // As the server has saved it, which may have put a point elsewhere.
+    void Refresh();         // He has changed; the placed points stay.
 
     Event<> OnPointPlaced;
 
@@ -42,7 +43,7 @@ private:
 
     engine::Skill _skillType{};
     PlayerPtr _player;
-    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0;
+    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0, _placedPoints = 0;
     TweenId _sequence, _bounce;
 };
 
