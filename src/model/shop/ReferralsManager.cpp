@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/startup/InternalSettings.h"
 #include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "protocol/Values.h"
@@ -21,6 +22,10 @@ void ReferralsManager::InitFromProfile(std::shared_ptr<vamra::ReferralInfo> refe
     server.Add(ServerCmd::ReferralProgressChanged, this, &Self::OnProgressUpdate, HIGH);
     server.Add(ServerCmd::ReferralActivate, this, &Self::OnSendCode, HIGH, &Self::OnSendCodeError);
     server.Add(ServerCmd::ReferralCollectReward, this, &Self::OnCollectReward, HIGH);
+}
+
+bool ReferralsManager::ReachesFriends() {
+    return !Game::InternalSettings().Paths.GeneralConfig.starts_with("http://127.0.0.1");
 }
 
 const std::string& ReferralsManager::ReferralCode() const { return _info->referral_code(); }
