@@ -5,13 +5,13 @@
 #include "app/connection/SFSVamraConnection.h"
 #include "base/Files.h"
 #include "base/Random.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/MatchSurroundings.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "match/replays/ReplayUpload.h"
 #include "model/GameState.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -23,7 +23,7 @@ using surroundings::MAIN_SCENE;
 using surroundings::VIEWER_SCENE;
 
 namespace {
-Match& TheMatch() { return Game::State().Match(); }
+Match& TheMatch() { return Game::Match(); }
 bool HasFailed() {
     const auto popup = Game::WindowsManager().GetPersistentPopup();
     return popup && popup->IsActive();
@@ -138,7 +138,7 @@ void Journey::PlayToTheEnd() {
 }
 
 void Journey::WatchReplay() {
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     _user.emplace();
     _timesNoted = 0;
     TheMatch().LoadReplay(store.LoadReplayById(OnlyReplay().Id));
@@ -150,7 +150,7 @@ void Journey::WatchReplay() {
 }
 
 bool Journey::ReportReplay() {
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     const ReplayInfo info = store.Replays().front();
     std::optional<bool> failed;
     Target sender;
@@ -221,7 +221,7 @@ std::string Journey::Holdings() const {
 }
 
 const ReplayInfo& Journey::OnlyReplay() const {
-    const auto& replays = Game::State().ReplayController().Replays();
+    const auto& replays = Game::ReplayController().Replays();
     if (replays.size() != 1) throw std::runtime_error(Format("{0} replays of one match", replays.size()));
     return replays.front();
 }

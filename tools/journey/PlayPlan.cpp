@@ -2,10 +2,10 @@
 #include "Journey.h"
 #include "app/connection/NextAnswer.h"
 #include "base/Files.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
 #include "model/quests/QuestsManager.h"
+#include "model/squad/PlayerTeam.h"
 
 #include <unistd.h>
 #include <fstream>
@@ -44,7 +44,7 @@ void FollowPlan(Journey& journey) {
         });
     journey.LookAround(RandomInteger(0, 4));
 
-    if (state.ReplayController().Replays().empty()) {
+    if (Game::ReplayController().Replays().empty()) {
         journey.FindBots();
         journey.PlayToTheEnd();
     }

@@ -1,10 +1,10 @@
 #include "model/shop/ReferralsManager.h"
 
 #include "app/Game.h"
+#include "app/InternalSettings.h"
 #include "app/connection/ServerEventSystem.h"
-#include "app/startup/InternalSettings.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 

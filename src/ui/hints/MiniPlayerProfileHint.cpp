@@ -1,6 +1,7 @@
 #include "ui/hints/MiniPlayerProfileHint.h"
 
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "base/Utf8.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
@@ -11,7 +12,6 @@
 #include "ui/cards/PlayerCell.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
-#include "ui/text/Localization.h"
 #include "ui/widgets/FlagItem.h"
 
 namespace client {
