@@ -82,6 +82,7 @@ std::optional<Obstacle> TakeFolder(const std::filesystem::path& folder, std::vec
 }
 
 int Serve(const Options& options) {
+    if (!server::LockForServing(options.server.folder)) return 1;
     const tables::Parameters tables(tables::TablesIn(base::ContentPath("tables")));
     server::Server server(options.server, tables);
     for (const std::string& fault : options.faults) server.PlayFault(fault);
@@ -110,7 +111,8 @@ int main(int, char** arguments) try {
 
     server::Keeper keeper(options.game, held);
     if (obstacle) return keeper.GiveUp(obstacle->textKey, obstacle->detail);
-    server::LeaveMarkToGame(held.back());
+    server::MarkGame(held.back());
+    close(held.back());  // So that the mark ends with the game.
     options.server.onSecond = server::Keeper::SignOfLife;
     return keeper.KeepServing([&] { return Serve(options); });
 } catch (const std::exception& error) {

@@ -3,15 +3,17 @@
 #include <filesystem>
 #include <optional>
 
+// One server for a folder of clubs: two would overwrite each other's.
 namespace server {
 
-// Keeps a folder of clubs for this process and its children until the last of them has ended: two servers would
-// overwrite each other's clubs. What still hangs there behind a game that has ended is given a moment, then ended.
-// Returns a descriptor for the game; nullopt: another game is there. Throws std::system_error when the folder cannot be
-// opened.
+// Keeps the folder for this process until it ends. What still hangs there behind a game that has ended is given a
+// moment, then ended. Returns a descriptor for the game; nullopt: another game is there. Throws std::system_error when
+// nothing can be opened there.
 std::optional<int> LockFolder(const std::filesystem::path& folder);
 
-void MarkGame(int descriptor);         // From now on it tells others of a game, as long as anybody holds it.
-void LeaveMarkToGame(int descriptor);  // The same, once the game has it: then this process holds it no more.
+// For the process that serves, which may be a child of that one. false: another still does.
+bool LockForServing(const std::filesystem::path& folder);
+
+void MarkGame(int descriptor);  // From now on it tells others of a game, as long as anybody holds it.
 
 }  // namespace server
