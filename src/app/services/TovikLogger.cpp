@@ -7,7 +7,7 @@ TovikLogger::TovikLogger()
 
 TovikLogger::~TovikLogger() {
     SetLogSink(_default);
-    Reports = nullptr;
+    Reports = std::shared_ptr<ReportsSdk>();
 }
 
 void TovikLogger::Write(LogLevel level, std::string_view text) {
