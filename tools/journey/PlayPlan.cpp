@@ -22,10 +22,10 @@ void FollowPlan(Journey& journey) {
     PlayerTeam& team = state.Team();
     const auto answered = [&](ServerCmd command, const std::function<bool()>& ask) {
         NextAnswer answer(command);
-        if (!ask()) throw std::runtime_error("a request of the plan was not sent");
+        if (!ask()) journey.Await("the popup that tells of the lost line", [] { return false; });
         journey.Await("an answer", [&] { return answer.hasCome; });
     };
-    if (state.Match().Phase() != MatchPhase::Idle) journey.PlayToTheEnd();
+    if (Game::Match().Phase() != MatchPhase::Idle) journey.PlayToTheEnd();
     journey.LookAround(RandomInteger(0, 4));
 
     while (state.GetResourceCount(vamra::BOOSTERS) > BOOSTERS_TO_KEEP)
@@ -49,13 +49,13 @@ void FollowPlan(Journey& journey) {
         journey.PlayToTheEnd();
     }
     for (;;) {
-        const auto& quests = state.QuestsManager().ActiveQuests();
+        const auto& quests = state.Quests().ActiveQuests();
         const auto ready = std::ranges::find_if(quests, [](const auto& quest) {
             return quest->PanelType() == tables::QuestPanelType::Achievement && quest->Completed();
         });
         if (ready == quests.end()) break;
         answered(ServerCmd::RewardQuest,
-                 [&] { return state.QuestsManager().CollectQuestReward(*std::shared_ptr(*ready)); });
+                 [&] { return state.Quests().CollectQuestReward(*std::shared_ptr(*ready)); });
     }
     journey.LookAround(RandomInteger(0, 4));
 }
