@@ -28,7 +28,8 @@ void FollowPlan(Journey& journey) {
     if (Game::Match().Phase() != MatchPhase::Idle) journey.PlayToTheEnd();
     journey.LookAround(RandomInteger(0, 4));
 
-    while (state.GetResourceCount(vamra::BOOSTERS) > BOOSTERS_TO_KEEP)
+    const bool hasPlayed = !Game::ReplayController().Replays().empty();  // What that brings is not for spending.
+    while (!hasPlayed && state.GetResourceCount(vamra::BOOSTERS) > BOOSTERS_TO_KEEP)
         answered(ServerCmd::ExchangeBoosters, [] {
             vamra::ExchangeBoosters exchange;
             exchange.set_type(vamra::MONEY);
@@ -44,7 +45,7 @@ void FollowPlan(Journey& journey) {
         });
     journey.LookAround(RandomInteger(0, 4));
 
-    if (Game::ReplayController().Replays().empty()) {
+    if (!hasPlayed) {
         journey.FindBots();
         journey.PlayToTheEnd();
     }
@@ -54,8 +55,7 @@ void FollowPlan(Journey& journey) {
             return quest->PanelType() == tables::QuestPanelType::Achievement && quest->Completed();
         });
         if (ready == quests.end()) break;
-        answered(ServerCmd::RewardQuest,
-                 [&] { return state.Quests().CollectQuestReward(*std::shared_ptr(*ready)); });
+        answered(ServerCmd::RewardQuest, [&] { return state.Quests().CollectQuestReward(*std::shared_ptr(*ready)); });
     }
     journey.LookAround(RandomInteger(0, 4));
 }
