@@ -23,6 +23,7 @@ void Server::WaitSecond() {
     _second.async_wait([this](std::error_code error) {
         if (error) return;
         _game.PassTime();
+        _options.onSecond();
         WaitSecond();
     });
 }

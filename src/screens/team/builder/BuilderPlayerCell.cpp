@@ -21,7 +21,7 @@ class TeamBuilderPlayerCell : public PlayerCell {
 public:
     void Describe(Description& d) override {
         d("_stamina", _stamina)("_placedObj", _placedObj)("_ground", _ground);
-        d("ShowProfile", &TeamBuilderPlayerCell::ShowProfile)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
+        d("OnTap", &TeamBuilderPlayerCell::OnTap)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
     }
     void OnEnable() override {
         PlayerCell::OnEnable();
@@ -88,6 +88,14 @@ private:
         return builder && builder->BuilderType() != BuilderType::Team && !_player->CanBeOnField() ? BigProblem : Off;
     }
 
+    // The badges that explain themselves lie under the card's own taps.
+    void OnTap(PointerEventData& data) {
+        Object* under = FindHandler<PointerClickHandler>(data.Hit());
+        if (under && under != &GetObject() && under->Get<HintCreator>())
+            Execute(*under, &PointerClickHandler::OnPointerClick, data);
+        else
+            ShowProfile();
+    }
     void ShowProfile() {
         const TeamBuilder* builder = TeamBuilder::Opened();
         if (!builder || !_player) return;

@@ -173,6 +173,13 @@ void PlayerProfileTrainingPanel::WaitForAnswer(ResourceNames sound) {
     _saveButton->SetButtonEnabled(false);
 }
 
+void PlayerProfileTrainingPanel::OnAged() {
+    UpdateLevelInfo();
+    ShowPerson();
+    for (const auto& row : _skillItems) row->Refresh();
+    if (!_player->IsTrainingComplete()) ShowTrainingState();  // Else he is placing the points.
+}
+
 void PlayerProfileTrainingPanel::UpdateSkills() {
     for (const auto& row : _skillItems) row->UpdateNewSkill();
     ShowTrainingState();

@@ -22,6 +22,7 @@ public:
     void ResetPoints();
     void ApplyPoints();
     void UpdateNewSkill();  // As the server has saved it.
+    void Refresh();         // He has changed; the placed points stay.
     bool IsFull() const;    // With the points placed on it.
 
     Event<> OnPointPlaced;
@@ -43,7 +44,7 @@ private:
 
     engine::Skill _skillType{};
     PlayerPtr _player;
-    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0;
+    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0, _placedPoints = 0;
     TweenId _sequence, _bounce;
 };
 
