@@ -219,6 +219,7 @@ void Match::StartViewTime() {
 
 void Match::ShowMatchStatistics() {
     constexpr bool postTime = true, startCountdown = false;
+    Game::WindowsManager().RemoveFromStack(PrefabNames::MatchStatisticWindow);  // Looked at during play.
     Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
     if (_viewer) _viewer->HideMatchUI();
 }
