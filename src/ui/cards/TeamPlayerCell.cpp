@@ -1,5 +1,8 @@
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "match/PlayerTeam.h"
+#include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/TutorialController.h"
 #include "platform/animation/Animator.h"
@@ -16,7 +19,7 @@ namespace client {
 namespace {
 
 // The card of one's own squad. Its button does what he needs next: heal, collect, hurry or train.
-class TeamPlayerCell : public PlayerCell {
+class TeamPlayerCell : public PlayerCell, public QueuingButton {
 public:
     PlayerCellType CellType() const override { return PlayerCellType::Team; }
 
@@ -33,6 +36,10 @@ public:
         Data().LevelItem->ChangeLevel.RemoveAll(this);
         Game::ServerEventSystem().Remove(this);
         PlayerCell::OnDisable();
+    }
+
+    std::optional<ServerCmd> QueuedCommand() const override {
+        return _player && CurrentState() == State::Idle ? std::optional(ServerCmd::Training) : std::nullopt;
     }
 
     void Init(PlayerPtr player) override {
@@ -114,6 +121,7 @@ private:
         }
         ShowButton(WindowButtonType::Blue, "start_training")
             .Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
+        if (Game::State().Team().IsTrainingAsked(*_player)) Data().Button->SetButtonEnabled(false);
     }
 
     void SetTimerButton() {
