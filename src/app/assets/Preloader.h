@@ -1,17 +1,12 @@
 #pragma once
 
 #include "app/connection/ServerCmd.h"
-#include "platform/scene/Object.h"
+#include "platform/scene/Component.h"
 
 #include <optional>
-
-namespace platform {
-class CanvasGroup;
-}
+#include <string>
 
 namespace client {
-
-class TovikUIText;
 
 // A component whose presses do no more than send a command that queues: they need not wait for one another.
 struct QueuingButton {
@@ -29,30 +24,13 @@ class Preloader : public Component {
 public:
     enum class PreloaderType { Blur, Logo };  // Waiting for the server; changing the scene.
 
-    void Describe(Description& d) override;
-    void Awake() override;
-    void Update() override;
-
     // While it is shown only the text changes.
-    void Show(PreloaderType type = PreloaderType::Blur, const std::string& alias = {});
-    void Hide();
-    bool IsShowed() const { return _overlay->IsActive(); }
-    bool IsSeen() const;
+    virtual void Show(PreloaderType type = PreloaderType::Blur, const std::string& alias = {}) = 0;
+    virtual void Hide() = 0;
+    virtual bool IsShowed() const = 0;
+    virtual bool IsSeen() const = 0;
 
-    bool HoldsPress(const Object* hit);  // The input system tries it again in the next frame.
-
-private:
-    void FollowRequests();
-    static bool IsInterrupted();
-    void SetVeil(float alpha);
-
-    Weak<Object> _overlay, _spinnerBlur, _logo;
-    Weak<CanvasGroup> _veil;
-    Weak<RectTransform> _spinner;
-    Weak<TovikUIText> _infoText;
-    float _signedRotationSpeed = -9.5f;  // Degrees in a sixtieth of a second.
-    float _angle = 0, _waited = 0;
-    bool _cameByItself = false, _holdsPress = false;
+    virtual bool HoldsPress(const Object* hit) = 0;  // The input system tries it again in the next frame.
 };
 
 }  // namespace client

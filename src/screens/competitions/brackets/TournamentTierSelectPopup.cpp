@@ -1,7 +1,7 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"

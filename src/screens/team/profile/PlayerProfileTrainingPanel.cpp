@@ -2,11 +2,11 @@
 
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "match/PlayerTeam.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/TutorialController.h"
+#include "model/squad/PlayerTeam.h"
 #include "screens/team/profile/PlayerSkillItem.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/sound/SoundManager.h"
