@@ -89,8 +89,13 @@ private:
             return false;
         Note("more to do");
         _stage.game.Change([this](server::Request& request) { StirClub(request, Below(6)); });
-        _stage.Restart();
+        Restart();
         return true;
+    }
+
+    void Restart() {
+        _stage.Restart();
+        _lastReach = _stage.Seconds();  // With late answers the start alone takes its time.
     }
 
     void Act() {
@@ -164,7 +169,7 @@ private:
             _stage.game.DelayAnswers(1 + Below(4));
         } else if (choice == 6 && OneIn(3)) {
             Note("restart");
-            _stage.Restart();
+            Restart();
         } else if (Phase() == MatchPhase::Idle && Game::WindowsManager().IsMainScene()) {
             const double leap = LEAPS[Below(std::size(LEAPS))];
             Note(Format("pass {0} seconds", leap));

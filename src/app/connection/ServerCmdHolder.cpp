@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-constexpr int CHANGES_CLUB = 1, QUEUES = 2, EXPIRES = 4;
+constexpr int CHANGES_CLUB = 1, QUEUES = 2, KEEPS_ORDER = 4, EXPIRES = 8;
 
 struct Records {
     ServerCmd command;
@@ -32,13 +32,13 @@ constexpr Records RECORDS[] = {
     {ServerCmd::ChampionsLeagueGetOpponent, "google.protobuf.Empty", "vamra.ChampionshipOpponentInfo"},
     {ServerCmd::ChampionsLeagueRegister, "vamra.ChampionsLeagueRegister", "vamra.ChampionsLeagueInfo", CHANGES_CLUB},
     {ServerCmd::ChampionsLeagueReward, "google.protobuf.Empty", "vamra.ChampionsLeagueReward", CHANGES_CLUB},
-    {ServerCmd::ChampionsLeagueUpdateFormation, "vamra.Formation", "", QUEUES},
+    {ServerCmd::ChampionsLeagueUpdateFormation, "vamra.Formation", "", QUEUES | KEEPS_ORDER},
     {ServerCmd::ChampionsLeagueWatch, "google.protobuf.Int64Value", "google.protobuf.BoolValue"},
     {ServerCmd::ChampionshipGet, "google.protobuf.Empty", "vamra.Championship"},
     {ServerCmd::ChampionshipGetOpponent, "google.protobuf.Empty", "vamra.ChampionshipOpponentInfo"},
     {ServerCmd::ChampionshipRegister, "vamra.ChampionshipRegister", "vamra.Championship", CHANGES_CLUB},
     {ServerCmd::ChampionshipReward, "google.protobuf.Empty", "vamra.ChampionshipReward", CHANGES_CLUB},
-    {ServerCmd::ChampionshipUpdateFormation, "vamra.Formation", "", QUEUES},
+    {ServerCmd::ChampionshipUpdateFormation, "vamra.Formation", "", QUEUES | KEEPS_ORDER},
     {ServerCmd::ChampionshipWatch, "google.protobuf.Int64Value", "google.protobuf.BoolValue"},
     {ServerCmd::ChangeKickerNumber, "vamra.ChangeKickerNumber", "vamra.ChangeKickerNumberResponse", CHANGES_CLUB},
     {ServerCmd::CollectManagerPack, "google.protobuf.Empty", "vamra.ResourceUpdateList", CHANGES_CLUB | EXPIRES},
@@ -64,8 +64,8 @@ constexpr Records RECORDS[] = {
     {ServerCmd::GetTypeBuildingResources, "google.protobuf.EnumValue", "vamra.ResourceUpdate", QUEUES},
     {ServerCmd::HealKickerInjury, "google.protobuf.Int32Value", "vamra.HealInjuryResponse", CHANGES_CLUB},
     {ServerCmd::LinkAccount, "vamra.AccountRequest", "vamra.Profile"},
-    {ServerCmd::LogCityHelper, "google.protobuf.Empty", ""},
-    {ServerCmd::LogTutorial, "google.protobuf.StringValue", ""},
+    {ServerCmd::LogCityHelper, "google.protobuf.Empty", "", QUEUES},
+    {ServerCmd::LogTutorial, "google.protobuf.StringValue", "", QUEUES},
     {ServerCmd::MarathonReward, "google.protobuf.Int32Value", "vamra.ScoreStepRewards", CHANGES_CLUB | EXPIRES},
     {ServerCmd::McBoost, "google.protobuf.Int32Value", "vamra.ResourceUpdateList", CHANGES_CLUB},
     {ServerCmd::McComplete, "vamra.MasterClassComplete", "vamra.Kicker", CHANGES_CLUB},
@@ -79,7 +79,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::PvpLeagueFindBot, "google.protobuf.Empty", "vamra.PvpBotsResponse"},
     {ServerCmd::PvpLeagueLeaveBotMatch, "google.protobuf.Empty", ""},
     {ServerCmd::PvpLeagueStartTutorialMatch, "google.protobuf.Empty", "vamra.PvPTimeOrder"},
-    {ServerCmd::PvpMessage, "vamra.PvpMessage", ""},
+    {ServerCmd::PvpMessage, "vamra.PvpMessage", "", QUEUES},
     {ServerCmd::PvpTournamentFillBots, "google.protobuf.Empty", ""},
     {ServerCmd::PvpTournamentSchedule, "google.protobuf.Empty", "vamra.PvPTournament"},
     {ServerCmd::PvpTournamentsDebugTierUpdate, "vamra.TournamentTierDebugUpdate", "vamra.PvPTournaments"},
@@ -102,9 +102,9 @@ constexpr Records RECORDS[] = {
     {ServerCmd::TakeAncientGift, "google.protobuf.Empty", "vamra.AncientGift", CHANGES_CLUB | EXPIRES},
     {ServerCmd::Training, "google.protobuf.Int32Value", "vamra.TrainKickerResult", CHANGES_CLUB | QUEUES},
     {ServerCmd::UpdateCommonInfo, "vamra.UpdateCommonInfo", "", QUEUES},
-    {ServerCmd::UpdateKicker, "vamra.UpdateKickerSkill", "vamra.Kicker", QUEUES},
+    {ServerCmd::UpdateKicker, "vamra.UpdateKickerSkill", "vamra.Kicker", QUEUES | KEEPS_ORDER},
     {ServerCmd::UpdateSubscriptions, "google.protobuf.Empty", "vamra.SubscriptionsCollection"},
-    {ServerCmd::UpdateTeamFormation, "vamra.UpdateFormationRequest", "", QUEUES},
+    {ServerCmd::UpdateTeamFormation, "vamra.UpdateFormationRequest", "", QUEUES | KEEPS_ORDER},
     {ServerCmd::UpdateTutorialProgress, "google.protobuf.StringValue", "", QUEUES},
     {ServerCmd::WorldTournamentJoin, "google.protobuf.BoolValue", "vamra.WorldTournament", CHANGES_CLUB},
     {ServerCmd::WorldTournamentSchedule, "google.protobuf.Empty", "vamra.WorldTournament"},
@@ -165,6 +165,7 @@ std::vector<CMDHolder> AllRows() {
         row.ResponseDataType = records->answer;
         row.ChangesClub = records->traits & CHANGES_CLUB;
         row.Queues = records->traits & QUEUES;
+        row.KeepsOrder = records->traits & KEEPS_ORDER;
         row.Expires = records->traits & EXPIRES;
     }
     return rows;

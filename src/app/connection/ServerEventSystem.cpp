@@ -83,8 +83,7 @@ bool ServerEventSystem::IsClubChanging() const {
 
 bool ServerEventSystem::IsTooEarly(std::optional<ServerCmd> queued) const {
     const auto isAhead = [queued](ServerCmd command) { return command != queued && ChangesClub(command); };
-    // What waits for its turn would be overtaken.
-    const auto isOvertaken = [queued](const auto& waiting) { return waiting.first != queued; };
+    const auto isOvertaken = [](const auto& waiting) { return ServerCmdHolder::GetCmdData(waiting.first)->KeepsOrder; };
     return std::ranges::any_of(_locked, isAhead) || std::ranges::any_of(_waiting, isOvertaken);
 }
 
