@@ -65,7 +65,7 @@ void LoadingOverlay::FollowRequests() {
     _holdsPress = _holdsPress && server.IsTooEarly();
     const bool waits = !IsInterrupted() && (_holdsPress || server.IsClubChanging());
     if (waits && !IsShowed()) {
-        Show();
+        Show(PreloaderType::Blur, {});
         _cameByItself = true;
     } else if (!waits && _cameByItself) {
         Hide();
