@@ -95,6 +95,8 @@ TEST(Quests, TheDaysPackComesOnceForAllDailyQuestsAndMidnightBeginsAnew) {
 
     EXPECT_EQ(Quests().DailyQuestsTimeLeft(), 12 * 3600 + 1);
     game.Advance(12 * HOUR);
+    EXPECT_TRUE(Quests().DailyPackWithdraw()) << "what was asked for in the last second is still there";
+    game.Advance(5);
     EXPECT_FALSE(Quests().GetQuest(101)->Completed());
     EXPECT_FALSE(Quests().DailyPackWithdraw());
     EXPECT_EQ(Quests().DailyQuestsRewardedCount(), 0);

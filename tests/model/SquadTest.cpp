@@ -234,6 +234,8 @@ TEST_F(SquadTest, AnOfferIsSoldOnceAndTheMarketIsRenewed) {
     EXPECT_TRUE(NewPlayerIndicatorController::GetNewPlayerIndicatorState(*Team().OwnList().back()));
     EXPECT_EQ(Refusal(ServerCmd::PurchaseTransfer, Int32(offer->PlayerId())), vamra::UNKNOWN_KICKER);
     game.Advance(static_cast<double>(market.TimeLeft()));
+    EXPECT_EQ(market.Players().size(), 3u) << "a purchase of the last second is on its way";
+    game.Advance(5);
     EXPECT_EQ(market.Players().size(), 4u);
     EXPECT_GT(market.TimeLeft(), 0);
 }

@@ -154,12 +154,6 @@ void Stage::Complain(const std::string& problem) {
     if (_complaints.insert(problem).second && std::ranges::none_of(_allowed, covers)) _problems.push_back(problem);
 }
 
-void Stage::StopAllowing(const std::string& part) {
-    Problems();
-    if (std::erase(_allowed, part) == 0) return;
-    std::erase_if(_complaints, [&part](const std::string& problem) { return problem.find(part) != problem.npos; });
-}
-
 const std::vector<std::string>& Stage::Problems() {
     const std::string warning = "[" + std::string(Name(LogLevel::Warning)) + "]";
     for (; _readLog < game.log.size(); ++_readLog)

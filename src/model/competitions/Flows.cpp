@@ -29,6 +29,8 @@ void ShowRefusal(const SFSProtocolResponse& response) {
     if (Game::Preloader) Game::Preloader->Hide();
     if (response.IsCodePvPDisabled())
         Game::Windows().ShowMessage("tech_works_soon");
+    else if (response.Code == vamra::NOT_EXISTED_TOURNAMENT)
+        Game::Windows().ShowMessage("too_late");  // It ended while the request was on its way.
     else
         Game::Reinit->ShowError("something_goes_wrong");
 }

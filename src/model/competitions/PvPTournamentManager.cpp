@@ -179,7 +179,7 @@ int64_t PvPTournamentManager::TimeLeftToOpenBuilder() const {
 void PvPTournamentManager::OnTimerTick() {
     const int64_t left = GetTimeToServerEndTime(_tournamentSchedule.TimeToStartMatch);
     if (left >= 1 && left < Table().Options.TimeInBuilder && !IsTeamBuilderOpen(BuilderType::BeforeMatch) &&
-        IsMainScene())
+        IsMainScene() && !Game::ServerEventSystem().IsLocked(ServerCmd::StartMatch))
         PlayWithOpponent();
 }
 

@@ -106,10 +106,22 @@ void PlayerTeam::OnSold(const vamra::SellKickerResponse& sale) {
 
 // Training.
 
-bool PlayerTeam::TrainPlayer(const Player& player) { return AskAbout(ServerCmd::Training, player); }
+bool PlayerTeam::TrainPlayer(const Player& player) {
+    if (IsTrainingAsked(player) || !AskAbout(ServerCmd::Training, player)) return false;
+    _trainingFees[player.PlayerId()] = player.GetTrainCost();
+    return true;
+}
+
+int64_t PlayerTeam::TrainingFeesDue() const {
+    int64_t sum = 0;
+    for (const auto& [id, fee] : _trainingFees) sum += fee;
+    return sum;
+}
+
 bool PlayerTeam::BoostTrainPlayer(const Player& player) { return AskAbout(ServerCmd::BoostTraining, player); }
 
 void PlayerTeam::OnTraining(const vamra::TrainKickerResult& result) {
+    _trainingFees.erase(result.id());
     if (const PlayerPtr player = Named(result.id(), "OnTraining")) player->StartTraining(result);
 }
 

@@ -3,7 +3,6 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/CurrentRows.h"
 #include "model/Formats.h"
@@ -98,13 +97,11 @@ void ResourcePackItem::OnButtonClick() {
 
 void ResourcePackItem::Purchase() {
     if (!Game::State().ShopManager().PurchaseResourcePack(_resourcePackParam->Id)) return;
-    if (Game::Preloader) Game::Preloader->Show();
     Game::ServerEventSystem().Add(ServerCmd::BuyResourcePack, this, &ResourcePackItem::OnBuyResourcePack);
 }
 
 void ResourcePackItem::OnBuyResourcePack() {
     Game::ServerEventSystem().Remove(this);
-    if (Game::Preloader) Game::Preloader->Hide();
     Game::WindowsQueue().AddWindow(PrefabNames::ResourcePackRewardWindow, true, _resourcePackParam);
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/EventManager.h"
 #include "app/Game.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -174,7 +173,6 @@ void ShopPackHolder::Buy() {
     if (!TryBuyShopPack(*_pack)) return;
     Game::ServerEventSystem().Add(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
     _button->SetButtonEnabled(false);
-    if (Game::Preloader) Game::Preloader->Show();  // Until the answer the club seems to have the boosters still.
 }
 
 void ShopPackHolder::CollectManagerPack() {
@@ -189,7 +187,6 @@ void ShopPackHolder::CollectManagerPack() {
 
 void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
     Game::ServerEventSystem().Remove(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
-    if (Game::Preloader) Game::Preloader->Hide();
     _button->SetButtonEnabled(true);
     ShowShopPackRewardsQueue(pack, false);
 }

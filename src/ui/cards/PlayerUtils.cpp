@@ -1,7 +1,6 @@
 #include "ui/cards/PlayerUtils.h"
 
 #include "app/Game.h"
-#include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -75,7 +74,6 @@ void AskForHospital(const Building& hospital) {
 }  // namespace
 
 bool PlayerUtils::TryBuyPlayer(const std::shared_ptr<TransferSlot>& player) {
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::PurchaseTransfer)) return false;  // A second click.
     const ShopProblems problems = Game::State().CheckBuyPlayer(*player);
     if (problems == ShopProblems::None) return Game::State().Transfer().BuyPlayer(*player);
     if (HasFlag(problems, ShopProblems::NotEnoughSpaceForPlayer))
@@ -127,11 +125,11 @@ void PlayerUtils::ShowTrainProblemDialog(const PlayerPtr& player, ShopProblems p
     if (HasFlag(problems, ShopProblems::MaxLevelAlreadyReached))
         ShowRefusal("popup_max_player_lvl", "max_lvl_player_title");
     else
-        OfferExchange(vamra::XP, player->GetTrainCost(), [player] { TryTrainPlayer(player); });
+        OfferExchange(vamra::XP, player->GetTrainCost() + Game::State().Team().TrainingFeesDue(),
+                      [player] { TryTrainPlayer(player); });
 }
 
 bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::MasterClassType mcType) {
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::McStart)) return false;  // A second click.
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     const ShopProblems problems = Game::State().CheckMasterClassPlayer(*player, mcType);
     if (problems == ShopProblems::None) return Game::State().Team().StartMasterClassPlayer(*player, mcType);

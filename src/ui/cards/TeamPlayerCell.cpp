@@ -1,8 +1,11 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/TutorialController.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/animation/Animator.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/PlayerCell.h"
@@ -17,7 +20,7 @@ namespace client {
 namespace {
 
 // The card of one's own squad. Its button does what he needs next: heal, collect, hurry or train.
-class TeamPlayerCell : public PlayerCell {
+class TeamPlayerCell : public PlayerCell, public QueuingButton {
 public:
     PlayerCellType CellType() const override { return PlayerCellType::Team; }
 
@@ -36,6 +39,10 @@ public:
         Game::ServerEventSystem().Remove(this);
         EventManager::RemoveEventListeners(this);
         PlayerCell::OnDisable();
+    }
+
+    std::optional<ServerCmd> QueuedCommand() const override {
+        return _player && CurrentState() == State::Idle ? std::optional(ServerCmd::Training) : std::nullopt;
     }
 
     void Init(PlayerPtr player) override {
@@ -114,6 +121,7 @@ private:
         }
         ShowButton(WindowButtonType::Blue, "start_training");
         ShowTrainPrice();
+        if (Game::State().Team().IsTrainingAsked(*_player)) Data().Button->SetButtonEnabled(false);
     }
 
     void ShowTrainPrice() {

@@ -5,6 +5,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"
+#include "platform/ui/Canvas.h"
 
 namespace client {
 
@@ -23,6 +24,7 @@ vec2 WorldVector(const RectTransform& space, vec2 local) { return vec2(space.ToW
 void HintsController::Awake() {
     Game::HintsController = this;
     GetWorld().Shared<Scenes>().OnLoaded.Add(this, &HintsController::DropHint);
+    GetWorld().Shared<Canvases>().OnResize.Add(this, &HintsController::DropHint);
 }
 
 void HintsController::ShowHint(const RectTransform& target, const HintData& data) {

@@ -1,6 +1,7 @@
 #include "ui/widgets/CustomInput.h"
 
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "model/Tutorial.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Search.h"
@@ -23,10 +24,13 @@ void CustomInputSystem::Process() {
     NoteRest();
     ProcessSelected();
     if (!RefreshPointer()) return;
-    const Input& input = GetWorld().Shared<Input>();
+    Input& input = GetWorld().Shared<Input>();
     const auto isPressed = [&input](PointerButton button) { return input.WentDown(button); };
     const std::span heard(BUTTONS, DisableMouseRightButton ? 1 : std::size(BUTTONS));
 
+    if (Game::Preloader && std::ranges::any_of(BUTTONS, isPressed) &&
+        Game::Preloader->HoldsPress(Data(PointerButton::LEFT).Hit()))
+        input.PostponePresses();
     if (Game::HintsController && std::ranges::any_of(heard, isPressed)) Game::HintsController->CloseHint();
     for (const PointerButton button : heard) {
         if (isPressed(button) && IsBlind(Data(button))) continue;

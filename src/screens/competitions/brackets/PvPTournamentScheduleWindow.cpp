@@ -82,8 +82,7 @@ private:
         if (manager.IsParticipantsReady() && opponent && opponent->TeamInfo) {
             _side->ShowOpponent(*opponent, manager.PlayerLastStage());
             _side->ShowNote("tournament_start_note");
-            _side->ShowButton("start_match_timer", !IsAwaited(ServerCmd::StartMatch))
-                .Format(DurationText(manager.TimeLeftToOpenBuilder()));
+            _side->ShowButton("start_match_timer", true).Format(DurationText(manager.TimeLeftToOpenBuilder()));
             return;
         }
         if (manager.IsParticipantsReady())

@@ -1,7 +1,6 @@
 #include "screens/competitions/centre/Cards.h"
 
 #include "app/Game.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -106,12 +105,8 @@ private:
         if (!manager.JoinTournament()) return;
         Game::ServerEventSystem().Remove(this);
         Game::ServerEventSystem().Add(ServerCmd::WorldTournamentJoin, this, &WorldTourCard::OnJoinTournament);
-        if (Game::Preloader) Game::Preloader->Show();
     }
-    void OnJoinTournament() {
-        if (Game::Preloader) Game::Preloader->Hide();
-        Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow);
-    }
+    void OnJoinTournament() { Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow); }
 
     Weak<TovikUIText> _zoneText;
 };

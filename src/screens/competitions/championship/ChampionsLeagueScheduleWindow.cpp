@@ -28,10 +28,7 @@ private:
     bool HasNextMatch() const override { return Division().IsInProcess(); }
     void TakePart() override { Manager().OpenPreSeasonBuilder(); }
     void StartMatch() override { Manager().StartChampionsLeagueMatch(); }
-    bool IsAnswerAwaited() const override {
-        return IsAwaited(ServerCmd::ChampionsLeagueReward) || IsAwaited(ServerCmd::ChampionsLeagueRegister) ||
-               !Division().ChampionsLeagueUnlocked();
-    }
+    bool IsOpen() const override { return Division().ChampionsLeagueUnlocked(); }
     // The final is 0, and having won it -1.
     int LastStage() const {
         return Division().CurrentPlayerStatus() == TournamentPlayerStatus::Win ? -1 : Division().PlayerLastStage();

@@ -94,7 +94,7 @@ void DivisionScreen::ShowTimer(const char* alias, bool counts) {
 
 void DivisionScreen::ShowButton(const char* alias, bool isGreen, bool enabled) {
     _button->SetButtonType(isGreen ? WindowButtonType::Green : WindowButtonType::Blue);
-    _button->SetButtonEnabled(enabled && !IsAwaited(ServerCmd::StartMatch) && !IsAnswerAwaited());
+    _button->SetButtonEnabled(enabled && IsOpen());
     _button->Label()->SetAlias(alias);
 }
 

@@ -29,7 +29,7 @@ bool EndsByTap(const TutorStateInfo& state) {
 }  // namespace
 
 const TutorStateInfo* TutorialPlayer::ShownState() const {
-    if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsShowed())) return nullptr;
+    if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsSeen())) return nullptr;
     return _staging.targetTag.empty() || IsThere(_currentElement) ? _curreStateInfo : nullptr;
 }
 
@@ -99,7 +99,7 @@ void TutorialPlayer::LateUpdate() {
 
     const TutorStateInfo* shown = ShownState();
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
-    const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsShowed());
+    const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsSeen());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
     const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);
     if (shownBefore < LEAST_TO_BE_READ && _staging.shownFor >= LEAST_TO_BE_READ) LogWhatIsAsked();

@@ -2,7 +2,6 @@
 
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
@@ -100,7 +99,7 @@ void PlayerProfileTrainingPanel::ShowTrainingState() {
 }
 
 void PlayerProfileTrainingPanel::SetTrainButton() {
-    _trainButton->SetButtonEnabled(true);
+    _trainButton->SetButtonEnabled(!Game::State().Team().IsTrainingAsked(*_player));
     _trainButton->SetButtonType(WindowButtonType::Blue);
     TovikUIText& label = *_trainButton->Label();
     label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
@@ -160,7 +159,6 @@ void PlayerProfileTrainingPanel::OnTrainButtonClick() {
 
 void PlayerProfileTrainingPanel::OnSaveButtonClick() {
     if (!_player || !PlayerUtils::CompleteTrainingCheck(*_player)) return;
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::UpdateKicker)) return;  // His points would be gone, and not sent.
     for (const auto& row : _skillItems) row->ApplyPoints();
     _player->ResetSkillPoints();
     WaitForAnswer(_saveButtonSound);
