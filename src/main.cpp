@@ -1,12 +1,12 @@
-#include "app/Program.h"
+#include "app/InternalSettings.h"
+#include "app/ReinitHandler.h"
 #include "app/services/TovikLogger.h"
-#include "app/startup/InternalSettings.h"
-#include "app/startup/ReinitHandler.h"
+#include "app/text/Localization.h"
 #include "base/UserFolder.h"
 #include "platform/reminders/Reminders.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
-#include "ui/text/Localization.h"
+#include "startup/Program.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <chrono>
@@ -87,7 +87,7 @@ int main(int count, char** arguments) try {
     int exitCode = 0;
     if (options.acceptsTerms) program.AcceptTermsWhenAsked();
     if (!hasWindow) world.tasks.Start(&display, TakeScreenshot(display, options.screenshot, start, exitCode));
-    if (Game::InternalSettings().IsServerMissing) Game::Reinit->EndWith({"server_missing"});
+    if (Game::InternalSettings().IsServerMissing) Game::Reinit->EndWith("server_missing");
     if (hasWindow) world.Shared<Reminders>().Open(options.folder);
     program.Start();
     world.Shared<Application>().Run();

@@ -24,16 +24,20 @@ namespace client {
 class AssetsManager;
 class BundlesManager;
 class CheatPanel;
+class FeedNotificationManager;
 class GameState;
 class GlobalTimer;
 class GObjectPoolManager;
 class HintsController;
 struct InternalSettings;
+class IWindows;
 class LocalNotificationController;
+class Match;
 class NetworkChecker;
 class Preloader;
 class QualityManager;
 class ReinitHandler;
+class ReplayController;
 class Routiner;
 class SceneLoader;
 class ServerEventSystem;
@@ -48,7 +52,8 @@ class WindowsManager;
 class WindowsQueue;
 
 // The way from everywhere to what lives as long as the program. The program makes one in the world that it runs, and a
-// test one in a world of its own. This header only names types: include the header of what you call.
+// test one in a world of its own. This header only names types: include the header of what you call. The source, which
+// makes them all, lies above them in `startup`.
 //
 // Managers are always there:                      Game::Timer().UnixTimeMs()
 // Components are there while their scene is:      if (Game::Preloader) Game::Preloader->Show();
@@ -67,6 +72,7 @@ public:
     static const client::InternalSettings& InternalSettings();
     static client::SceneLoader& SceneLoader();
     static client::WindowsManager& WindowsManager();
+    static IWindows& Windows();  // The same, for those below it.
     static client::WindowsQueue& WindowsQueue();
     static client::QualityManager& QualityManager();
 
@@ -99,6 +105,10 @@ public:
 
     // Empty before the login; another one after each re-initialisation.
     static GameState& State();
+
+    // Made anew by each login; they throw before the first.
+    static client::Match& Match();
+    static client::ReplayController& ReplayController();
 
     // After the login. False when the player belongs to another group than the parameters were read for: the group is
     // saved, and the game must start anew.

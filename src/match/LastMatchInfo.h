@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/MatchResults.h"
-#include "match/MatchType.h"
+#include "model/MatchResults.h"
+#include "model/MatchType.h"
 
 #include <memory>
 

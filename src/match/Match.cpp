@@ -2,18 +2,18 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
+#include "app/IWindows.h"
 #include "app/connection/ServerEventSystem.h"
 #include "engine/core/TimeRecord.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/PvPStates.h"
 #include "match/TimeResult.h"
 #include "model/GameState.h"
 #include "model/TeamBuilderLink.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/World.h"
 #include "tables/Parameters.h"
-#include "ui/windows/WindowsManager.h"
 
 namespace client {
 
@@ -36,7 +36,7 @@ int64_t BreakSeconds(MatchType type, const char* name, const auto& pick) {
 }
 }  // namespace
 
-Match::Match() : _lastMatchInfo(std::make_shared<client::LastMatchInfo>()) {}
+Match::Match() : _lastMatchInfo(std::make_shared<client::LastMatchInfo>()) { Game::State().MatchFlow = this; }
 Match::~Match() = default;
 
 MatchType Match::Type() const { return Game::State().MatchStatus().Type; }
@@ -191,7 +191,7 @@ void Match::OnViewerReadyToGenerate(IMatchViewer& viewer) {
     if (_phase == MatchPhase::Result) {
         viewer.OnMatchEnd();
         DisableMatchCamera();
-        Game::WindowsManager().OpenWindow(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
+        Game::Windows().Open(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
     }
     if (_phase == MatchPhase::AwaitingOpponent && OpponentReady()) GenerateTime(TimeNumber::FIRST_TIME);
 }
@@ -219,7 +219,7 @@ void Match::StartViewTime() {
 
 void Match::ShowMatchStatistics() {
     constexpr bool postTime = true, startCountdown = false;
-    Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
+    Game::Windows().Open(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
     if (_viewer) _viewer->HideMatchUI();
 }
 
@@ -268,7 +268,7 @@ void Match::OnCloseMatchStatistic() {
     } else if (_phase == MatchPhase::Break || _phase == MatchPhase::LineUp) {
         // Closing the builder at a break brings the statistics back.
         Enter(MatchPhase::LineUp);
-        Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::HalfTime);
+        Game::Windows().Open(PrefabNames::TeamBuilder, BuilderType::HalfTime);
     }
 }
 

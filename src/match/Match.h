@@ -5,6 +5,7 @@
 #include "match/MatchPhase.h"
 #include "match/MatchTimes.h"
 #include "match/MatchViewer.h"
+#include "model/IMatchFlow.h"
 #include "platform/scene/Tasks.h"
 
 #include <optional>
@@ -21,20 +22,20 @@ struct MatchForReplay;
 // Leads every match of every competition, a restored one and a replay too: each step of a time is a request and an
 // event of the server, and the time itself is generated here, from exactly the lineups and the seed that the server
 // holds. So whoever asks the server later generates the same time again. No wait lasts for ever.
-class Match : public Target, public MatchTimes {
+class Match : public Target, public MatchTimes, public IMatchFlow {
 public:
     Match();
     ~Match() override;
 
     // False, and nothing has changed, while the last order is unanswered or a match is being played.
-    bool CreateMatch(int64_t opponentId, MatchType type);
+    bool CreateMatch(int64_t opponentId, MatchType type) override;
     void CreateChampionshipPreSeasonMatch();  // These two only make the team play with that competition's squad.
     void CreateChampionsLeaguePreSeasonMatch();
     void FindBots();
     void LeaveBotMatch();
     std::string RestoreMatch(const std::shared_ptr<vamra::MatchRestore>& restore);  // Gives the scene to load.
     bool LoadReplay(std::shared_ptr<const MatchForReplay> replay);                  // If true, load the viewer's scene.
-    void ClearAll();
+    void ClearAll() override;
 
     // The lineup builder's. Before the first time it loads the viewer's scene when StartPvpTime is answered.
     void StartPvPTime();
@@ -50,6 +51,8 @@ public:
     void OnCloseMatchStatistic();
     void OnCloseMatchRewards();
     void OnCloseLeagueChange();
+    void OpenLastMatchPack() override;
+    void ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish) override;
 
     Event<> UpdateMatchStatistics;  // The statistics window may count down and be closed.
     Event<> OnLastTimeEnded;        // For the tutorial.
@@ -63,13 +66,13 @@ public:
     bool IsChampOrCLMatchType() const;
     bool IsReplayMatch() const { return _replayTeam != nullptr; }
     int64_t CurrentMatchId() const { return _currentMatchId; }  // 0 when idle, -1 in a replay.
-    void SetCurrentMatchId(int64_t id) { _currentMatchId = id; }
+    void SetCurrentMatchId(int64_t id) override { _currentMatchId = id; }
     const std::shared_ptr<client::LastMatchInfo>& LastMatchInfo() const { return _lastMatchInfo; }
-    void SetLastMatchInfo(std::shared_ptr<client::LastMatchInfo> info) { _lastMatchInfo = std::move(info); }
     std::string ToString() const;
 
     client::PlayerTeam& PlayerTeam() const;  // In a replay the recorded one.
     const std::shared_ptr<client::OpponentTeam>& OpponentTeam() const { return _opponent; }
+    bool HasOpponent() const override { return _opponent != nullptr; }
     bool OpponentReady() const;
 
     const std::optional<engine::MatchOrder>& MatchOrder() const { return _matchOrder; }  // Of the last time.

@@ -1,15 +1,15 @@
 #include "app/Game.h"
+#include "app/IWindows.h"
 #include "app/connection/ServerEventSystem.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/World.h"
 #include "protocol/Values.h"
-#include "ui/windows/WindowsManager.h"
 
 // How a match ends.
 namespace client {
@@ -25,7 +25,7 @@ PlayerMatchResult Match::GetMatchResult() const {
 
 void Match::OnMatchEnd() {
     Enter(MatchPhase::Finishing);
-    Game::State().ReplayController().SaveMatch(*CurrentTimeRecord());
+    Game::ReplayController().SaveMatch(*CurrentTimeRecord());
     ServerEventSystem& server = Game::ServerEventSystem();
     server.Add(ServerCmd::FinishPvpMatch, this, &Match::MatchFinished);
     server.Request(ServerCmd::FinishPvpMatch, protocol::Int64(_currentMatchId));
@@ -34,11 +34,11 @@ void Match::OnMatchEnd() {
     _lastMatchInfo->Opponent = _opponent;
     ResetPlayersData();
 
-    WindowsManager& windows = Game::WindowsManager();
+    IWindows& windows = Game::Windows();
     windows.RemoveFromStack(MAIN_SCENE, {PrefabNames::TeamBuilder});
     if (Type() != MatchType::PvPTournament) return;
     windows.ClearStack();
-    windows.AddToStack(MAIN_SCENE, PrefabNames::TournamentScheduleWindow, true);
+    windows.OpenInScene(MAIN_SCENE, PrefabNames::TournamentScheduleWindow);
 }
 
 // An answer of another kind counts as a finish without rewards: the user must get out of the match.
@@ -58,13 +58,13 @@ void Match::ShowPvPMatchResult() {
     Enter(MatchPhase::Result);
     surroundings::TakeSponsorPacks(*_lastMatchInfo);
     DisableMatchCamera();
-    Game::WindowsManager().OpenWindow(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
+    Game::Windows().Open(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
 }
 
 void Match::OnCloseMatchRewards() {
     if (_phase != MatchPhase::Result) return;  // The window told of a win without a match.
     if (Type() == MatchType::PvPLeague && _lastMatchInfo->MatchStateID != surroundings::League())
-        Game::WindowsManager().OpenWindow(PrefabNames::LeagueChangeWindow);
+        Game::Windows().Open(PrefabNames::LeagueChangeWindow);
     else
         OnCloseLeagueChange();
 }
@@ -76,12 +76,12 @@ void Match::OnCloseLeagueChange() {
 }
 
 void Match::OnPvpTechWinEvent(const std::shared_ptr<vamra::MatchFinish>& finish) {
-    Game::WindowsManager().CloseWindows(false);
+    Game::Windows().CloseWindows(false);
     EndTechnically(MatchResultType::TechWin, finish ? finish : std::make_shared<vamra::MatchFinish>());
 }
 
 void Match::AutoTechLoose() {
-    if (_viewer) Game::WindowsManager().CloseWindows(false);
+    if (_viewer) Game::Windows().CloseWindows(false);
     // No finish will settle the injuries of this match: the server's news of them must be heard.
     for (const PlayerPtr& player : PlayerTeam().TeamList())
         if (!player->IsInjuryValidated()) player->SetInjury(player->Injury(), Player::Validation::NotNeeded);
@@ -91,7 +91,7 @@ void Match::AutoTechLoose() {
 void Match::EndTechnically(MatchResultType how, std::shared_ptr<vamra::MatchFinish> finish) {
     ClearAllEvents();
     Game::World().tasks.StopAll(this);
-    Game::State().ReplayController().CancelReplayMatch();
+    Game::ReplayController().CancelReplayMatch();
     if (_viewer) {
         _viewer->SetPause(true);
         _viewer->OnMatchEnd();
@@ -106,7 +106,26 @@ void Match::EndTechnically(MatchResultType how, std::shared_ptr<vamra::MatchFini
     _lastMatchInfo->ResultType = how;
     surroundings::TellCompetitions(*_lastMatchInfo);
     ShowPvPMatchResult();
-    Game::WindowsManager().RemoveFromStack(MAIN_SCENE, {PrefabNames::TeamBuilder});
+    Game::Windows().RemoveFromStack(MAIN_SCENE, {PrefabNames::TeamBuilder});
+}
+
+void Match::OpenLastMatchPack() {
+    const std::shared_ptr<vamra::MatchFinish> rewards = _lastMatchInfo->Rewards;
+    if (!rewards || !rewards->has_shop_pack_reward()) return;
+    const vamra::ShopPack pack = rewards->shop_pack_reward();
+    rewards->clear_shop_pack_reward();
+    Game::State().Team().AddFootballersOf(pack);
+    Game::State().OnShopPackWon.Raise(pack);
+}
+
+void Match::ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish) {
+    _lastMatchInfo = std::make_shared<client::LastMatchInfo>();
+    _lastMatchInfo->Type = MatchType::PvPTournament;
+    _lastMatchInfo->ResultType = MatchResultType::TechWin;
+    _lastMatchInfo->MatchStateStage = finish->tournament_stage();
+    _lastMatchInfo->Rewards = std::move(finish);
+    Game::Windows().OpenInTurn(PrefabNames::MatchRewardsWindow, _lastMatchInfo);
+    OpenLastMatchPack();
 }
 
 void Match::ResetPlayersData() {
@@ -119,7 +138,7 @@ void Match::ClearAll() {
     ClearAllEvents();
     Game::World().tasks.StopAll(this);
     Game::State().MatchStatus() = {};
-    Game::State().ReplayController().CancelReplayMatch();
+    Game::ReplayController().CancelReplayMatch();
     Enter(MatchPhase::Idle);
     _restoring = RestoreType::None;
     _currentMatchId = _matchStartTime = _seed = 0;

@@ -3,13 +3,13 @@
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/TacticBalance.h"
 #include "match/TimeGeneration.h"
 #include "match/TimeResult.h"
 #include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/World.h"
 
 // How each time of a match is generated.
@@ -98,8 +98,8 @@ void Match::GenerateMatchOrder(TimeNumber time, const Bonuses* stored) {
     if (!IsReplayMatch() && IsMatchNeedReplay()) {
         const Bonuses bonuses{order.OrderHome().FormationMod, order.OrderGuest().FormationMod,
                               order.OrderHome().TacticBonus, order.OrderGuest().TacticBonus};
-        Game::State().ReplayController().AddTimeToReplay(*_lastMatchInfo, time, PlayerTeam(), *_opponent, _seed,
-                                                         _injuryCoef, bonuses);
+        Game::ReplayController().AddTimeToReplay(*_lastMatchInfo, time, PlayerTeam(), *_opponent, _seed, _injuryCoef,
+                                                 bonuses);
     }
     if (Game::State().CheatsOn()) SaveMatchOrder(order, time);
 }

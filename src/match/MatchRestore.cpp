@@ -1,18 +1,18 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
+#include "app/IWindows.h"
 #include "app/connection/ServerEventSystem.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/PvPStates.h"
 #include "match/TimeResult.h"
 #include "match/replays/MatchForReplay.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/TeamBuilderLink.h"
-#include "ui/windows/WindowsManager.h"
+#include "model/squad/PlayerTeam.h"
 
 // An interrupted match and a stored one come back in the same way: their times are generated once more.
 namespace client {
@@ -24,7 +24,7 @@ using surroundings::VIEWER_SCENE;
 using RestorePtr = std::shared_ptr<vamra::MatchRestore>;
 
 namespace {
-constexpr bool FULL_SCREEN = true, RESTORED = true;
+constexpr bool RESTORED = true;
 
 bool HasLineups(const vamra::TimeState& state) { return state.has_first_formation() && state.has_second_formation(); }
 const vamra::TimeState& LastState(const RestorePtr& restore) { return *restore->time_states().rbegin(); }
@@ -74,8 +74,7 @@ std::string Match::RestoreMatch(const RestorePtr& restore) {
     _seed = restore->time_states(0).time_seed();
     _matchStartTime = restore->start_view_time();
     _injuryCoef = 1;
-    for (const PrefabNames window : WindowsBefore(Type()))
-        Game::WindowsManager().AddToStack(MAIN_SCENE, window, FULL_SCREEN);
+    for (const PrefabNames window : WindowsBefore(Type())) Game::Windows().OpenInScene(MAIN_SCENE, window);
     SetTeams(protocol::Part(restore, restore->mutable_first_team()),
              protocol::Part(restore, restore->mutable_second_team()));
     Game::ServerEventSystem().Add(ServerCmd::PvpTechWinEvent, this, &Match::OnPvpTechWinEvent, High);
@@ -105,8 +104,7 @@ std::string Match::RestoreToBeforeMatchBuilder(const RestorePtr& restore) {
         return VIEWER_SCENE;
     }
     Enter(MatchPhase::LineUp);
-    Game::WindowsManager().AddToStack(MAIN_SCENE, PrefabNames::TeamBuilder, FULL_SCREEN, BuilderBefore(Type()),
-                                      RESTORED);
+    Game::Windows().OpenInScene(MAIN_SCENE, PrefabNames::TeamBuilder, BuilderBefore(Type()), RESTORED);
     return MAIN_SCENE;
 }
 
@@ -203,7 +201,7 @@ void Match::ResumeBreak(const RestorePtr& restore) {
     if (next == vamra::PENALTY)
         StartPvPTime();
     else
-        Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::HalfTime, RESTORED);
+        Game::Windows().Open(PrefabNames::TeamBuilder, BuilderType::HalfTime, RESTORED);
 }
 
 bool Match::LoadReplay(std::shared_ptr<const MatchForReplay> replay) {

@@ -1,9 +1,9 @@
 #include "match/MatchSurroundings.h"
 
 #include "app/Game.h"
+#include "app/ReinitHandler.h"
 #include "app/assets/Preloader.h"
 #include "app/assets/SceneLoader.h"
-#include "app/startup/ReinitHandler.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"

@@ -1,6 +1,6 @@
 #include "match/OpponentTeam.h"
 
-#include "ui/styles/Styles.h"
+#include "app/assets/Styles.h"
 
 #include <glm/geometric.hpp>
 

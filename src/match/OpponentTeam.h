@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/BaseTeam.h"
+#include "model/squad/BaseTeam.h"
 
 namespace client {
 

@@ -3,13 +3,13 @@
 #include "app/Game.h"
 #include "base/Text.h"
 #include "engine/core/Generator.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/PvPStates.h"
 #include "match/TimeGeneration.h"
 #include "model/GameState.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
 
 #include <ranges>
 

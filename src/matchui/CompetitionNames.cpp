@@ -1,10 +1,10 @@
 #include "matchui/CompetitionNames.h"
 
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "match/LastMatchInfo.h"
 #include "match/replays/ReplayController.h"
 #include "tables/Parameters.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 

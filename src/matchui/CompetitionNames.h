@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/MatchType.h"
+#include "model/MatchType.h"
 
 #include <string>
 

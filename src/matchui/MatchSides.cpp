@@ -11,7 +11,7 @@ namespace client {
 using engine::GameEventType;
 using engine::TeamType;
 
-Match& CurrentMatch() { return Game::State().Match(); }
+Match& CurrentMatch() { return Game::Match(); }
 
 TeamType UserSide() {
     const auto& opponent = CurrentMatch().OpponentTeam();

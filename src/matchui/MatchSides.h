@@ -3,7 +3,7 @@
 #include "engine/core/Frame.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/render/Sprite.h"
 
 // The current match as the user sees it: his side first, and its moments in words and pictures.

@@ -1,8 +1,8 @@
 #include "matchui/TeamBadge.h"
 
-#include "match/BaseTeam.h"
+#include "app/text/LocaleString.h"
+#include "model/squad/BaseTeam.h"
 #include "ui/cards/ShirtItem.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/FlagItem.h"
 

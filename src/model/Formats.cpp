@@ -2,8 +2,8 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
+#include "app/text/Localization.h"
 #include "tables/Countries.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 

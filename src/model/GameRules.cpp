@@ -1,8 +1,8 @@
 #include "model/GameRules.h"
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
 namespace client {

@@ -3,12 +3,6 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "base/Log.h"
-#include "match/AutoSchemesCombination.h"
-#include "match/Match.h"
-#include "match/PlayerTeam.h"
-#include "match/TransferManager.h"
-#include "match/replays/ReplayController.h"
-#include "model/FeedNotificationManager.h"
 #include "model/KitManager.h"
 #include "model/ManagerRanks.h"
 #include "model/TopParametersController.h"
@@ -28,7 +22,9 @@
 #include "model/shop/ReferralsManager.h"
 #include "model/shop/ShopManager.h"
 #include "model/shop/SponsorPacksManager.h"
-#include "platform/storage/Preferences.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
+#include "model/squad/TransferManager.h"
 #include "protocol/Records.h"
 
 namespace client {
@@ -45,7 +41,6 @@ struct GameState::Managers {
     client::SponsorPacksManager sponsorPacks;
     client::PromoManager promo;
     client::OldUserGiftManager oldUserGift;
-    FeedNotificationManager feed;
     client::KitManager kits;
     client::MarathonsManager marathons;
     client::DailyLoginManager dailyLogin;
@@ -54,8 +49,6 @@ struct GameState::Managers {
     client::ChampionsLeagueManager championsLeague;
 
     std::unique_ptr<PlayerTeam> team;
-    std::unique_ptr<client::Match> match;
-    std::unique_ptr<client::ReplayController> replays;
     std::unique_ptr<AutoSchemesCombination> schemes;
     std::unique_ptr<client::ShopManager> shop;
     std::unique_ptr<client::PvPTournamentManager> tournament;
@@ -82,10 +75,6 @@ void GameState::InitFromProfile(const std::shared_ptr<vamra::Profile>& profile) 
     _matchStatus = {};
     TutorData().UpdateDataFromProfile(*details);
     _managers->team = std::make_unique<PlayerTeam>(details);
-    _managers->match = std::make_unique<client::Match>();
-    _managers->replays = std::make_unique<client::ReplayController>(Game::Preferences().Folder());
-    FeedNotifications().InitFromProfile(
-        protocol::Parts(profile, profile->mutable_login_notifications()->mutable_feed()));
     Transfer().InitFromProfile(
         protocol::Part(profile, details->has_transfer() ? details->mutable_transfer() : nullptr));
     Quests().InitFromProfile(protocol::Part(profile, details->mutable_quests()));
@@ -123,7 +112,6 @@ PromoManager& GameState::PromoManager() { return _managers->promo; }
 OldUserGiftManager& GameState::OldUserGiftManager() { return _managers->oldUserGift; }
 DailyLoginManager& GameState::DailyLoginManager() { return _managers->dailyLogin; }
 ReferralsManager& GameState::ReferralsManager() { return _managers->referrals; }
-FeedNotificationManager& GameState::FeedNotifications() { return _managers->feed; }
 KitManager& GameState::KitManager() { return _managers->kits; }
 LeagueManager& GameState::LeagueManager() { return _managers->league; }
 MarathonsManager& GameState::MarathonsManager() { return _managers->marathons; }
@@ -131,8 +119,6 @@ ChampionshipManager& GameState::ChampionshipManager() { return _managers->champi
 ChampionsLeagueManager& GameState::ChampionsLeagueManager() { return _managers->championsLeague; }
 
 PlayerTeam& GameState::Team() { return OfLogin(_managers->team); }
-Match& GameState::Match() { return OfLogin(_managers->match); }
-ReplayController& GameState::ReplayController() { return OfLogin(_managers->replays); }
 AutoSchemesCombination& GameState::SchemesCombination() { return OfLogin(_managers->schemes); }
 ShopManager& GameState::ShopManager() { return OfLogin(_managers->shop); }
 PvPTournamentManager& GameState::PvPTournamentManager() { return OfLogin(_managers->tournament); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
-#include "match/MatchType.h"
+#include "model/MatchType.h"
 #include "model/ShopProblems.h"
 #include "protocol/Fwd.h"
 
@@ -23,13 +23,12 @@ class ChampionshipManager;
 class ChampionsLeagueManager;
 class ComplexPart;
 class DailyLoginManager;
-class FeedNotificationManager;
+class IMatchFlow;
 class ITeamBuilder;
 class KitManager;
 class LeagueManager;
 struct ManagerRanks;
 class MarathonsManager;
-class Match;
 class OldUserGiftManager;
 class Player;
 class PlayerTeam;
@@ -37,7 +36,6 @@ class PromoManager;
 class PvPTournamentManager;
 class QuestsManager;
 class ReferralsManager;
-class ReplayController;
 class ShopManager;
 class SponsorPacksManager;
 class Top100Manager;
@@ -68,7 +66,6 @@ public:
     client::SponsorPacksManager& SponsorPacksManager();
     client::PromoManager& PromoManager();
     client::OldUserGiftManager& OldUserGiftManager();
-    FeedNotificationManager& FeedNotifications();
     client::KitManager& KitManager();
     client::MarathonsManager& MarathonsManager();
     client::DailyLoginManager& DailyLoginManager();
@@ -78,16 +75,15 @@ public:
 
     // Made anew by each login; they throw before the first.
     PlayerTeam& Team();
-    client::Match& Match();
     AutoSchemesCombination& SchemesCombination();
     client::ShopManager& ShopManager();
     client::PvPTournamentManager& PvPTournamentManager();
     client::WorldTournamentManager& WorldTournamentManager();
     client::TopParametersController& TopParametersController();
     client::Top100Manager& Top100Manager();
-    client::ReplayController& ReplayController();
 
     client::MatchStatus& MatchStatus() { return _matchStatus; }
+    Weak<IMatchFlow> MatchFlow;          // From the login on.
     Weak<ITeamBuilder> TeamBuilder;      // While it is open.
     std::optional<int> LevelBeforeRise;  // Until the main scene has shown the new one: it may come during a match.
     Event<const vamra::ShopPack&> OnShopPackWon;  // In a tournament or on the world tour: for the windows that open it.

@@ -1,10 +1,10 @@
 #include "app/Game.h"
 #include "app/services/TovikLogger.h"
-#include "match/PlayerTeam.h"
-#include "match/TransferManager.h"
 #include "model/GameState.h"
 #include "model/Permissions.h"
 #include "model/base/BuildingsManager.h"
+#include "model/squad/PlayerTeam.h"
+#include "model/squad/TransferManager.h"
 #include "tables/Parameters.h"
 
 namespace client {

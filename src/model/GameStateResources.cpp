@@ -1,7 +1,7 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/VipRanks.h"
 #include "protocol/ClubResources.h"

@@ -1,9 +1,9 @@
 #include "model/KitManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
 namespace client {

@@ -1,9 +1,9 @@
 #include "model/Settings.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "model/EventManager.h"
 #include "model/QualityManager.h"
 #include "platform/storage/Preferences.h"
 #include "tables/Parameters.h"

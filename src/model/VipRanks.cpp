@@ -1,7 +1,7 @@
 #include "model/VipRanks.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "model/EventManager.h"
 #include "tables/Parameters.h"
 
 namespace client {

@@ -1,8 +1,8 @@
+#include "app/EventManager.h"
+#include "app/connection/Connect.h"
 #include "app/connection/NetworkChecker.h"
-#include "app/connection/SFSProfileRoster.h"
 #include "app/connection/SFSVamraConnection.h"
-#include "app/startup/Connect.h"
-#include "model/EventManager.h"
+#include "model/SFSProfileRoster.h"
 #include "platform/net/Socket.h"
 #include "platform/scene/Search.h"
 #include "protocol/socket/Packet.h"
@@ -135,12 +135,11 @@ TEST_F(OddServer, TwoEqualAccountsOfOneClubAreOneChoice) {
         accounts.mutable_secondary()->rbegin()->mutable_short_profile()->set_profile_id(7);
     }
     SFSProfileRoster roster;
+    std::vector<vamra::AuthTypeProfileLink> choices;
+    roster.OnChoiceNeeded.Do(&roster, [&](const auto& clubs, bool) { choices = clubs; });
     roster.SelectProfile(accounts);
-    game.Run(1);
-    const auto window = Game::WindowsManager().GetActiveWindow(PrefabNames::LoadingProgressWindow);
-    const auto choices = GetAllInChildren<TovikUIButton>(window->GetObject());
     ASSERT_EQ(choices.size(), 1u);
-    choices.front()->Press();
+    roster.OnProfileChosen(choices.front());
     EXPECT_THAT(Requests(), ElementsAre("link_account"));
     EXPECT_THAT(game.problems, IsEmpty());
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Game.h"
-#include "ui/text/Localization.h"
+#include "app/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "match/MatchResults.h"
+#include "model/MatchResults.h"
 
 #include <champ.pb.h>
 #include <gtest/gtest.h>

@@ -2,12 +2,12 @@
 #include "base/Files.h"
 #include "engine/core/Generator.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/TimeGeneration.h"
 #include "match/replays/MatchForReplay.h"
 #include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "server/matches/Bots.h"
@@ -23,7 +23,7 @@ using testing::IsEmpty;
 namespace client {
 namespace {
 
-Match& TheMatch() { return Game::State().Match(); }
+Match& TheMatch() { return Game::Match(); }
 int64_t Money() { return Game::State().GetResourceCount(vamra::MONEY); }
 
 auto At(MatchPhase phase, size_t times) {
@@ -112,7 +112,7 @@ TEST(Match, IsTheSameMatchAfterARestart) {
         game.Restart();
         EXPECT_FALSE(RestoreMatch(game));
         EXPECT_THAT(game.problems, IsEmpty());
-        return std::tuple(user.Digest(), Money(), Game::State().ReplayController().Replays().size());
+        return std::tuple(user.Digest(), Money(), Game::ReplayController().Replays().size());
     };
     EXPECT_EQ(play({}), play({At(MatchPhase::LineUp, 0), At(MatchPhase::Generating, 0), At(MatchPhase::Break, 1),
                               At(MatchPhase::Playing, 2)}));
@@ -141,7 +141,7 @@ TEST(Match, ATechnicalWinEndsItInAnyPhase) {
         EXPECT_EQ(info.Result, PlayerMatchResult::Victory);
         EXPECT_GT(Money(), money);
         EXPECT_EQ(Money(), game.Club().profile().detailed_profile().club_info().money());
-        EXPECT_THAT(Game::State().ReplayController().Replays(), IsEmpty());
+        EXPECT_THAT(Game::ReplayController().Replays(), IsEmpty());
         EXPECT_THAT(game.problems, IsEmpty());
     }
 }
@@ -259,7 +259,7 @@ TEST(Match, ALevelKnockOutMatchGoesToAShootOutWithoutALineup) {
     EXPECT_EQ(result.second_team_score().penalty(), kicks.Guest);
     EXPECT_EQ(TheMatch().LastMatchInfo()->Result == PlayerMatchResult::Victory, kicks.Home > kicks.Guest);
 
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     EXPECT_EQ(store.Replays().at(0).OpponentPenaltyScore, kicks.Guest);
     TheMatch().LoadReplay(store.LoadReplayById(0));
     PlayMatch(game, again);
@@ -329,7 +329,7 @@ TEST(Match, TheNewcomerWinsAfterALevelHalf) {
     EXPECT_EQ(user.times.at(0)->Stats.Scores.Home, user.times[0]->Stats.Scores.Guest);
     EXPECT_EQ(TheMatch().LastMatchInfo()->Result, PlayerMatchResult::Victory);
     EXPECT_TRUE(TheMatch().LastMatchInfo()->SponsorPack);
-    EXPECT_THAT(Game::State().ReplayController().Replays(), IsEmpty());
+    EXPECT_THAT(Game::ReplayController().Replays(), IsEmpty());
 }
 
 TEST(Replays, OutliveADamagedIndexAndAreNotPlayedWhenGarbled) {
@@ -349,7 +349,7 @@ TEST(Replays, OutliveADamagedIndexAndAreNotPlayedWhenGarbled) {
     game.Restart();
     PlayBotMatch(game);
     EXPECT_EQ(ReadFile(folder / "replay_0.replay"), garbled);
-    EXPECT_TRUE(Game::State().ReplayController().LoadReplayById(1));
+    EXPECT_TRUE(Game::ReplayController().LoadReplayById(1));
 }
 
 TEST(Replays, ShowTheMatchAsItWasWhateverBecameOfTheSquad) {
@@ -362,7 +362,7 @@ TEST(Replays, ShowTheMatchAsItWasWhateverBecameOfTheSquad) {
     for (const PlayerPtr& player : Game::State().Team().OwnList())
         player->SetInjury(vamra::HEAVY, Player::Validation::NotNeeded);
 
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     const ReplayInfo info = store.Replays().at(0);
     EXPECT_EQ(info.PlayerScore, live.times.back()->Stats.Scores.Home);
     EXPECT_EQ(info.OpponentScore, live.times.back()->Stats.Scores.Guest);

@@ -1,13 +1,13 @@
 #include "engine/core/Statistics.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/TacticBalance.h"
-#include "match/TeamNameHelper.h"
 #include "model/GameState.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
+#include "model/squad/TeamNameHelper.h"
 #include "rig/LocalGame.h"
 #include "server/matches/Bots.h"
-#include "tests/match/EvenSquad.h"
+#include "tests/model/EvenSquad.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
 #include "platform/storage/Preferences.h"

@@ -1,5 +1,5 @@
 // The competitions' state as the client keeps it, from records that the local server would not send.
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/competitions/DivisionManagers.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
 #include "model/competitions/WorldTournamentManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "rig/LocalGame.h"
 #include "server/competitions/Division.h"
 

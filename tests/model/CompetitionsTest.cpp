@@ -1,9 +1,9 @@
 // Championship, champions league, league seasons and marathons.
-#include "match/TransferManager.h"
 #include "model/competitions/LeagueManager.h"
 #include "model/competitions/MarathonsManager.h"
 #include "model/competitions/Top100Manager.h"
 #include "model/quests/QuestsManager.h"
+#include "model/squad/TransferManager.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/World.h"
 #include "rig/AutoMatch.h"
@@ -79,7 +79,7 @@ TEST_F(Competitions, AMatchThatBeganWithoutThePlayerCanBeWatchedThoughAFootballe
     EXPECT_FALSE(protocol::Find(field, sold));
 
     State().ChampionshipManager().RenewPlayerList();
-    EXPECT_EQ(State().Match().RestoreMatch(restore), "Viewer 3D");
+    EXPECT_EQ(Game::Match().RestoreMatch(restore), "Viewer 3D");
     EXPECT_EQ(PlayMatch(game).Type, MatchType::PvEChampionship);
     EXPECT_EQ(Championship().FindParticipant(UserProfileId())->TotalMatch, 1);
 }

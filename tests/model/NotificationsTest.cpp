@@ -1,3 +1,4 @@
+#include "app/text/Localization.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/base/BuildingsManager.h"
@@ -5,7 +6,6 @@
 #include "platform/reminders/Reminders.h"
 #include "platform/scene/Application.h"
 #include "rig/LocalGame.h"
-#include "ui/text/Localization.h"
 
 #include <gmock/gmock.h>
 

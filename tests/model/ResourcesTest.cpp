@@ -1,4 +1,4 @@
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "model/GameState.h"
 #include "model/VipRanks.h"
 #include "tests/app/TestGame.h"

@@ -1,7 +1,7 @@
 #include "app/assets/Preloader.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/Search.h"
 #include "rig/HeadlessClient.h"
 #include "rig/LocalGame.h"

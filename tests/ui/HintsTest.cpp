@@ -1,7 +1,7 @@
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/quests/QuestsManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Scenes.h"
 #include "tables/Parameters.h"

@@ -1,4 +1,4 @@
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"

@@ -27,8 +27,7 @@ std::vector<double> KickOff(DrawnStage& stage) {
     const std::vector<double> frames = stage.Time([&] {
         stage.Click(start);
         const auto isSeen = [] {
-            return Game::State().Match().Phase() == MatchPhase::Playing &&
-                   ViewerController::Current()->Puppeteer().IsReady();
+            return Game::Match().Phase() == MatchPhase::Playing && ViewerController::Current()->Puppeteer().IsReady();
         };
         if (!stage.RunUntil(isSeen, 20, .001)) throw std::runtime_error("no kick-off");
     });

@@ -4,13 +4,13 @@
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "base/Files.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/MatchSurroundings.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "match/replays/ReplayUpload.h"
 #include "model/GameState.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <pvp.pb.h>
@@ -21,7 +21,7 @@ using surroundings::MAIN_SCENE;
 using surroundings::VIEWER_SCENE;
 
 namespace {
-Match& TheMatch() { return Game::State().Match(); }
+Match& TheMatch() { return Game::Match(); }
 bool HasFailed() {
     const auto popup = Game::WindowsManager().GetPersistentPopup();
     return popup && popup->IsActive();
@@ -131,7 +131,7 @@ void Journey::PlayToTheEnd() {
 }
 
 void Journey::WatchReplay() {
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     RequireOneReplay();
     _user.emplace();
     _timesNoted = 0;
@@ -144,7 +144,7 @@ void Journey::WatchReplay() {
 }
 
 bool Journey::ReportReplay() {
-    ReplayController& store = Game::State().ReplayController();
+    ReplayController& store = Game::ReplayController();
     const ReplayInfo info = store.Replays().front();
     std::optional<bool> failed;
     Target sender;
@@ -196,7 +196,7 @@ std::string Journey::Holdings() const {
 }
 
 void Journey::RequireOneReplay() const {
-    const size_t count = Game::State().ReplayController().Replays().size();
+    const size_t count = Game::ReplayController().Replays().size();
     if (count != 1) throw std::runtime_error(Format("{0} replays of one match", count));
 }
 

@@ -4,9 +4,9 @@
 #include "base/Files.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/MatchForReplay.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 
 namespace client::playtest {
 namespace {
@@ -32,7 +32,7 @@ void GiveDebugPerks(vamra::Team& team) {
 }
 
 void PlayInstead(MatchForReplay replay) {
-    Match& match = Game::State().Match();
+    Match& match = Game::Match();
     match.ClearAll();
     if (!match.LoadReplay(std::make_shared<MatchForReplay>(std::move(replay))))
         throw std::runtime_error("the replay holds no time");
@@ -41,7 +41,7 @@ void PlayInstead(MatchForReplay replay) {
 }  // namespace
 
 void StartDebugMatch(std::string_view times, int seed) {
-    const Match& match = Game::State().Match();
+    const Match& match = Game::Match();
     MatchForReplay replay;
     replay.MatchType = MatchType::PvEWorldTour;
     for (const engine::TimeNumber time : TimesNamed(times)) {

@@ -1,6 +1,6 @@
 #include "playtest/English.h"
 
-#include "ui/text/Localization.h"
+#include "app/text/Localization.h"
 
 #include <algorithm>
 #include <map>

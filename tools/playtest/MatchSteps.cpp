@@ -2,10 +2,10 @@
 #include "base/Files.h"
 #include "engine/core/TimeRecord.h"
 #include "match/MatchSurroundings.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/MatchForReplay.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/Search.h"
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
@@ -15,14 +15,14 @@
 namespace client::playtest {
 namespace {
 
-Match& PlayedMatch() { return Game::State().Match(); }
+Match& PlayedMatch() { return Game::Match(); }
 
 const ReplayInfo& NewestReplay() {
-    const std::vector<ReplayInfo>& replays = Game::State().ReplayController().Replays();
+    const std::vector<ReplayInfo>& replays = Game::ReplayController().Replays();
     if (replays.empty()) throw std::runtime_error("there is no replay");
     return replays.back();
 }
-std::filesystem::path NewestReplayFile() { return Game::State().ReplayController().PathById(NewestReplay().Id); }
+std::filesystem::path NewestReplayFile() { return Game::ReplayController().PathById(NewestReplay().Id); }
 
 const Verb levelTieVerb("level-tie", [](Stage& stage, const Line&) {
     const auto isDecided = [] { return PlayedMatch().IsItLastTime(); };
@@ -50,8 +50,7 @@ const Verb redCardVerb("red-card", [](Stage& stage, const Line& line) {
 
 // The local server has the user at home in every match.
 const Verb asGuestVerb("replay-as-guest", [](Stage&, const Line&) {
-    const auto replay =
-        std::make_shared<MatchForReplay>(*Game::State().ReplayController().LoadReplayById(NewestReplay().Id));
+    const auto replay = std::make_shared<MatchForReplay>(*Game::ReplayController().LoadReplayById(NewestReplay().Id));
     for (TimeForReplay& time : replay->AllTimes) {
         time.IsGuest = false;
         time.OpponentTeam.set_profile_id(std::abs(time.OpponentTeam.profile_id()));  // A bot is always the guest.

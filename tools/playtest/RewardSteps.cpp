@@ -1,6 +1,6 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/services/NativeBridges.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/ManagerRanks.h"
 #include "platform/storage/Preferences.h"

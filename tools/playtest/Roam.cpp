@@ -4,8 +4,8 @@
 #include "base/Content.h"
 #include "base/Json.h"
 #include "match/Match.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"
@@ -73,7 +73,7 @@ private:
         return vec2(x, Below(1000)) / 1000.f * _stage.Size();
     }
 
-    static MatchPhase Phase() { return Game::Inited() ? Game::State().Match().Phase() : MatchPhase::Idle; }
+    static MatchPhase Phase() { return Game::Inited() ? Game::Match().Phase() : MatchPhase::Idle; }
 
     void Note(const std::string& step) {
         _steps.push_back(Format("  {0} at {1:0.0} s: {2}\n", _report.presses, _stage.Seconds(), step));

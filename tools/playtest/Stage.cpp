@@ -1,6 +1,6 @@
 #include "playtest/Stage.h"
 
-#include "app/Program.h"
+#include "app/text/Localization.h"
 #include "base/Background.h"
 #include "base/Random.h"
 #include "platform/scene/Application.h"
@@ -9,7 +9,7 @@
 #include "playtest/Command.h"
 #include "playtest/English.h"
 #include "playtest/Flaws.h"
-#include "ui/text/Localization.h"
+#include "startup/Program.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client::playtest {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/text/Language.h"
 #include "platform/input/Input.h"
 #include "platform/system/Display.h"
 #include "rig/LocalGame.h"
-#include "ui/text/Language.h"
 
 #include <random>
 #include <set>

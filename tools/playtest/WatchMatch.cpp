@@ -2,10 +2,10 @@
 #include "app/assets/SceneLoader.h"
 #include "match/MatchSurroundings.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/MatchForReplay.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/render/Renderer.h"
 #include "platform/space/Camera.h"
 #include "playtest/Command.h"
@@ -31,7 +31,7 @@ namespace {
 
 constexpr double LONG_FRAME = .25;
 
-Match& RunningMatch() { return Game::State().Match(); }
+Match& RunningMatch() { return Game::Match(); }
 
 ViewerController& RunningViewer() {
     if (!ViewerController::Current()) throw std::runtime_error("no match is shown");

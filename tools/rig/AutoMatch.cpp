@@ -1,10 +1,10 @@
 #include "rig/AutoMatch.h"
 
 #include "match-lab/Match.h"
-#include "match/AutoSchemesCombination.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/competitions/WorldTournamentManager.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
 #include "rig/LocalGame.h"
 #include "server/matches/Bots.h"
 
@@ -36,7 +36,7 @@ void Substitute(PlayerTeam& team) {
 }  // namespace
 
 bool AutoMatch::Step() {
-    Match& match = Game::State().Match();
+    Match& match = Game::Match();
     switch (match.Phase()) {
         case MatchPhase::LineUp:
             if (!match.CurrentTimeRecord() && !match.IsChampOrCLMatchType()) MendLineup(match.PlayerTeam());
@@ -70,7 +70,7 @@ bool AutoMatch::Step() {
 
 void AutoMatch::ProcessFrames(const Match::TimeRecordPtr& time) {
     times.push_back(time);
-    Game::State().Match().OnViewerReadyToShowMatch();
+    Game::Match().OnViewerReadyToShowMatch();
 }
 
 int AutoMatch::CurrentCountFrames() const { return times.empty() ? 0 : times.back()->Stats.FramesCount; }
@@ -83,14 +83,14 @@ std::string DigestOf(std::span<const Match::TimeRecordPtr> times) {
 
 void PlayMatch(LocalGame& game, AutoMatch& user, const std::function<bool()>& stopWhen) {
     constexpr int MOST_STEPS = 100;
-    if (Game::State().Match().Phase() == MatchPhase::Idle) throw std::runtime_error("no match was asked for");
+    if (Game::Match().Phase() == MatchPhase::Idle) throw std::runtime_error("no match was asked for");
     const size_t knownProblems = game.problems.size();
     for (int steps = 0; !(stopWhen && stopWhen());) {
         const bool over = user.Step();
         if (stopWhen && stopWhen()) return;
         game.Settle();
         if (over) return;
-        const Match& match = Game::State().Match();
+        const Match& match = Game::Match();
         const bool engineWorks = match.Phase() == MatchPhase::Generating && game.problems.size() == knownProblems;
         if (engineWorks)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -103,12 +103,12 @@ void PlayMatch(LocalGame& game, AutoMatch& user, const std::function<bool()>& st
 const LastMatchInfo& PlayMatch(LocalGame& game) {
     AutoMatch user;
     PlayMatch(game, user);
-    return *Game::State().Match().LastMatchInfo();
+    return *Game::Match().LastMatchInfo();
 }
 
 void OrderBotMatch(LocalGame& game, int choice) {
     const auto offer = game.Ask<vamra::PvpBotsResponse>(ServerCmd::PvpLeagueFindBot);
-    if (!offer || !Game::State().Match().CreateMatch(offer->bots().at(choice).id(), MatchType::PvPLeague))
+    if (!offer || !Game::Match().CreateMatch(offer->bots().at(choice).id(), MatchType::PvPLeague))
         throw std::runtime_error("no match against a bot can be asked for");
 }
 
@@ -116,7 +116,7 @@ bool RestoreMatch(LocalGame& game) {
     const auto& matches = Game::LoginNotifications().matches_to_restore();
     if (matches.empty()) return false;
     const auto id = protocol::Int64(matches[0].match_id());
-    Game::State().Match().RestoreMatch(game.Ask<vamra::MatchRestore>(ServerCmd::RestorePvpMatch, id));
+    Game::Match().RestoreMatch(game.Ask<vamra::MatchRestore>(ServerCmd::RestorePvpMatch, id));
     return true;
 }
 
@@ -140,7 +140,7 @@ void FindTie(LocalGame& game, int firstSeed, const std::function<bool()>& stops,
         RestoreMatch(game);
         AutoMatch user;
         user.changesAtBreak = atBreak == AtBreak::SUBSTITUTE;
-        PlayMatch(game, user, [&] { return Game::State().Match().Phase() == MatchPhase::Playing && stops(); });
+        PlayMatch(game, user, [&] { return Game::Match().Phase() == MatchPhase::Playing && stops(); });
         if (fits()) return;
     }
     throw std::runtime_error("no such tie was found");

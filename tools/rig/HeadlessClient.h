@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Program.h"
 #include "base/Log.h"
+#include "startup/Program.h"
 
 #include <functional>
 #include <string>

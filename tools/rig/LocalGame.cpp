@@ -1,19 +1,19 @@
 #include "rig/LocalGame.h"
 
-#include "app/Program.h"
+#include "app/EventManager.h"
 #include "app/connection/AuthManager.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "app/connection/TovikSFSProtocol.h"
+#include "app/text/Localization.h"
 #include "base/Content.h"
-#include "match/PlayerTeam.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/net/Web.h"
 #include "platform/scene/Scenes.h"
 #include "server/economy/Resources.h"
 #include "server/link/Pages.h"
 #include "server/link/ReplayReports.h"
-#include "ui/text/Localization.h"
+#include "startup/Program.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 // What fills the sample sheets in content/templates/samples, where a window's own code would.
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/quests/QuestsManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "tables/Parameters.h"
 #include "ui/cards/PlayerCell.h"

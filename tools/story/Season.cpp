@@ -76,8 +76,8 @@ void Season::PlayOrderedMatch() {
     _game.Settle();
     AutoMatch user;
     PlayMatch(_game, user);
-    const LastMatchInfo& match = *State().Match().LastMatchInfo();
-    OpenLastMatchPack();  // As the bracket's window does when it comes back.
+    const LastMatchInfo& match = *Game::Match().LastMatchInfo();
+    Game::Match().OpenLastMatchPack();  // As the bracket's window does when it comes back.
     const engine::Statistics& stats = user.times.back()->Stats;
     Tell(Format("    {0}:{1} against {2}{3}", stats.Scores.Home, stats.Scores.Guest, match.Opponent->Name,
                 user.times.size() > 2 ? ", after more than ninety minutes" : ""));
@@ -104,7 +104,7 @@ void Season::Register(DivisionManager& manager) {
     const IDivision& division = manager.Division();
     manager.OpenPreSeasonBuilder();
     manager.SavePreSeasonFormation(*division.Formation);
-    State().Match().ClearAll();
+    Game::Match().ClearAll();
     _game.Settle();
     Expect(division.State() == vamra::DIVISION_REGISTERED, "the club is registered");
     Wait(division.GetEndTime());
@@ -189,7 +189,7 @@ void Season::WorldTour() {
         tour.PlayWithOpponent();
         PlayOrderedMatch();
     } while (_everyMatch && tour.CurrentPlayerStatus() == Status::InGame);
-    const bool won = State().Match().LastMatchInfo()->Result == PlayerMatchResult::Victory;
+    const bool won = Game::Match().LastMatchInfo()->Result == PlayerMatchResult::Victory;
     Expect(won ? tour.GetStageRewarded(2) : tour.CooldownTime() > 0, "a win pays, a defeat calls for a rest");
     if (tour.CurrentPlayerStatus() != Status::Win) return;
     tour.JoinTournament();

@@ -1,7 +1,7 @@
 // A day with a squad, client against local game server, told step by step. Fails when anything turns out otherwise.
 #include "server/squad/Squad.h"
-#include "match/AutoSchemesCombination.h"
-#include "match/TransferManager.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/TransferManager.h"
 #include "rig/LocalGame.h"
 #include "server/squad/Footballers.h"
 #include "story/Story.h"

@@ -1,10 +1,10 @@
 #include "story/Story.h"
 
-#include "match/TransferManager.h"
 #include "model/base/BuildingsManager.h"
 #include "model/quests/DailyLoginManager.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "model/squad/TransferManager.h"
 #include "rig/LocalGame.h"
 #include "server/economy/Resources.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 
 #include <string>
 

@@ -2,6 +2,7 @@
 // across midnights and restarts of client and server. Tells it as a story, and fails on the first wrong outcome.
 //
 //   story week [--every-match]   Without the option he plays only until his first win.
+#include "app/text/Localization.h"
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
 #include "model/base/BuildingsManager.h"
@@ -12,7 +13,6 @@
 #include "rig/AutoMatch.h"
 #include "rig/LocalGame.h"
 #include "story/Story.h"
-#include "ui/text/Localization.h"
 
 #include <iostream>
 

@@ -1,6 +1,7 @@
 // Draws a template alone into a picture, without a display.
 #include "app/Game.h"
 #include "app/assets/GObjectPoolManager.h"
+#include "app/text/Localization.h"
 #include "base/Content.h"
 #include "base/Utf8.h"
 #include "platform/assets/Assets.h"
@@ -13,7 +14,6 @@
 #include "platform/ui/Text.h"
 #include "rig/LocalGame.h"
 #include "tables/Parameters.h"
-#include "ui/text/Localization.h"
 #include "ui/windows/CanvasHolder.h"
 #include "ui/windows/WindowsManager.h"
 

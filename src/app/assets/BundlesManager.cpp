@@ -1,9 +1,9 @@
 #include "app/assets/BundlesManager.h"
 
 #include "app/Game.h"
-#include "app/startup/Connect.h"
-#include "app/startup/InternalSettings.h"
-#include "app/startup/ReinitHandler.h"
+#include "app/InternalSettings.h"
+#include "app/ReinitHandler.h"
+#include "app/connection/Connect.h"
 #include "base/Content.h"
 #include "base/Files.h"
 #include "base/Json.h"

@@ -1,13 +1,9 @@
 #include "app/assets/SceneLoader.h"
 
 #include "app/Game.h"
+#include "app/ReinitHandler.h"
 #include "app/assets/Preloader.h"
-#include "app/startup/ReinitHandler.h"
-#include "model/GameState.h"
-#include "model/competitions/PvPTournamentManager.h"
 #include "platform/scene/Scenes.h"
-#include "platform/system/Desktop.h"
-#include "ui/windows/WindowsManager.h"
 
 #include <malloc.h>
 
@@ -15,7 +11,7 @@ namespace client {
 
 void SceneLoader::LoadScene(const std::string& sceneName, bool withUnloadResources) {
     if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Logo);
-    Game::WindowsManager().OnSceneClose();
+    OnClose.Raise();
     Game::World().tasks.StopAll(this);
     Game::World().tasks.Start(this, Load(sceneName, withUnloadResources));
 }
@@ -31,8 +27,7 @@ Task SceneLoader::Load(std::string sceneName, bool withUnloadResources) {
         if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Logo);
         malloc_trim(0);  // What the last scene held is free by now, but still counts as this program's.
     }
-    const bool awaitsOpponents = Game::Inited() && Game::State().PvPTournamentManager().IsInTournament();
-    if (sceneName == "Viewer 3D" || !awaitsOpponents) LetScreenSleep(sceneName != "Viewer 3D");
+    OnLoad.Raise(sceneName);
     scenes.Load(sceneName);
     co_await EndOfFrame();
     co_await NextFrame();

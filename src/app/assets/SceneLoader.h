@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "platform/scene/Task.h"
 
 #include <string>
@@ -12,6 +13,9 @@ class SceneLoader : public Target {
 public:
     // With `withUnloadResources` the way leads through an empty scene, in which memory is given back.
     void LoadScene(const std::string& sceneName, bool withUnloadResources);
+
+    Event<> OnClose;                   // Before a scene is left.
+    Event<const std::string&> OnLoad;  // Before the next one, whose name it tells, takes its place.
 
 private:
     Task Load(std::string sceneName, bool withUnloadResources);

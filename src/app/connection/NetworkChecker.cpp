@@ -2,10 +2,10 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
+#include "app/ReinitHandler.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/connection/TovikSFSProtocol.h"
-#include "app/startup/ReinitHandler.h"
 
 namespace client {
 

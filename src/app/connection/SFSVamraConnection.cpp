@@ -1,5 +1,6 @@
 #include "app/connection/SFSVamraConnection.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/AuthManager.h"
 #include "app/connection/ServerClient.h"
@@ -7,7 +8,6 @@
 #include "app/connection/ServerEventSystem.h"
 #include "app/connection/TovikSFSProtocol.h"
 #include "base/Text.h"
-#include "model/EventManager.h"
 #include "platform/net/Socket.h"
 #include "platform/scene/World.h"
 #include "protocol/Values.h"

@@ -5,7 +5,6 @@
 #include "base/Describe.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "model/GameState.h"
 #include "protocol/StorageCodes.h"
 #include "protocol/socket/SocketObject.h"
 
@@ -139,9 +138,7 @@ void ServerEventSystem::Refuse(ServerCmd command, const SFSProtocolResponse& res
 }
 
 void ServerEventSystem::Raise(ServerCmd command, const std::shared_ptr<protocol::Record>& answer) {
-    if (answer) try {
-            Game::State().OnServerOkResponse(*answer);
-        } catch (...) { LogException("resources of an answer"); }
+    if (answer) OnAnswer.Raise(*answer);
     Unlock(command);
     _listeners[command].ok.Raise(answer);
 }

@@ -114,10 +114,11 @@ public:
     // A refusal that no listener takes. Its command stays locked: the game must start anew.
     Event<ServerCmd, const SFSProtocolResponse&> OnUnheardError;
 
-    // An answer or news of the server has come. The game's state takes its resources before any listener hears of it.
+    // An answer or news of the server has come.
     void Raise(ServerCmd command, const std::shared_ptr<protocol::Record>& answer);
     void RaiseError(ServerCmd command, const SFSProtocolResponse& response);
     bool HasErrorListeners(ServerCmd command) const;
+    Event<const protocol::Record&> OnAnswer;  // Before its listeners: the game's state takes the resources.
 
     void ClearAll();
 

@@ -1,21 +1,16 @@
 #include "app/services/OutsideServices.h"
 
 #include "app/Game.h"
+#include "app/InternalSettings.h"
+#include "app/ReinitHandler.h"
 #include "app/assets/Preloader.h"
-#include "app/connection/SFSProfileRoster.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/Platform.h"
-#include "app/startup/InternalSettings.h"
-#include "app/startup/ReinitHandler.h"
-#include "model/GameState.h"
-#include "model/Tutorial.h"
-#include "model/notifications/LocalNotificationController.h"
+#include "app/text/Localization.h"
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
 #include "platform/system/Device.h"
 #include "protocol/Values.h"
-#include "tables/Parameters.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 
@@ -62,22 +57,6 @@ struct ServicesState : Target {
 void InitSdk() {
     FacebookHandler::Init();
     GamingService::Init();
-}
-
-void LoginToSDK() {
-    if (Game::State().TutorData().IsPushNotificationComplete()) LoginToPushSDK();
-    const std::string& branch = Game::InternalSettings().Settings.DefaultBalancerKey;
-    TapjoyHandler::Init(Game::Parameters().AdsParams.GetKey("Tapjoy", branch, ThisPlatform::Get().Name()));
-    TapjoyHandler::SetUserID(Game::DetailedProfile()->profile_id());
-    AppsFlyerHandler::Init();
-}
-
-void LoginToPushSDK() {
-    const vamra::DetailedProfile& player = *Game::DetailedProfile();
-    if (Game::LocalNotifications) Game::LocalNotifications->RegisterLocalNotification();
-    HelpshiftHandler::Init();
-    HelpshiftHandler::Login(player.profile_id(), player.display_name(), SFSProfileRoster::GetEmail());
-    FirebaseHandler::Init(player.profile_id());
 }
 
 void TapjoyHandler::Init(const std::string& key) {

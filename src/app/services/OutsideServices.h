@@ -10,9 +10,7 @@
 // signed in or connected, so the screens that ask hide their buttons; support and review are web pages.
 namespace client {
 
-void InitSdk();         // At each start-up, before anything else.
-void LoginToSDK();      // Tells the services who plays, once the profile is there.
-void LoginToPushSDK();  // Its share that asks for the permission to notify, which the tutorial explains first.
+void InitSdk();  // At each start-up, before anything else.
 
 // The platform's own sign-in.
 namespace GamingService {

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
 #include "app/services/TovikLogger.h"
+#include "app/text/LocaleString.h"
 #include "base/LogObserver.h"
 #include "base/Utf8.h"
 #include "devtools/console/Commands.h"
@@ -10,7 +11,6 @@
 #include "model/Permissions.h"
 #include "platform/scene/Layers.h"
 #include "platform/storage/Preferences.h"
-#include "ui/text/LocaleString.h"
 
 #include <vamra.pb.h>
 

@@ -1,13 +1,13 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
+#include "app/ReinitHandler.h"
 #include "app/assets/AssetsManager.h"
 #include "app/assets/Preloader.h"
 #include "app/assets/SceneLoader.h"
-#include "app/connection/SFSProfileRoster.h"
 #include "app/services/NativeBridges.h"
 #include "app/services/OutsideServices.h"
 #include "app/services/TovikLogger.h"
-#include "app/startup/ReinitHandler.h"
+#include "app/text/Localization.h"
 #include "base/Content.h"
 #include "base/Files.h"
 #include "base/Random.h"
@@ -15,14 +15,15 @@
 #include "devtools/console/CheatPanel.h"
 #include "devtools/console/Commands.h"
 #include "devtools/overlays/DebugStatsGUI.h"
-#include "match/PlayerTeam.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
 #include "model/QualityManager.h"
+#include "model/SFSProfileRoster.h"
 #include "model/Settings.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/Top100Manager.h"
 #include "model/shop/ReferralsManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/Application.h"
 #include "platform/scene/Search.h"
 #include "platform/storage/Preferences.h"
@@ -33,7 +34,6 @@
 #include "tables/Parameters.h"
 #include "ui/cards/FootballerAnimBtn.h"
 #include "ui/sound/SoundManager.h"
-#include "ui/text/Localization.h"
 #include "ui/windows/CanvasHolder.h"
 #include "ui/windows/WindowsManager.h"
 #include "ui/windows/WindowsQueue.h"
@@ -339,9 +339,8 @@ List Inspections() {
         {"oldusergift", "Time left for gift for user from old Vamra game in [int] minutes", OldUserGift},
         {"token", "Copy fcm token to clipboard if received", PushToken},
         Plain("place100", "returns rating place", drawInLeague, "OK"),
-        {"replayjson", "show replay controller json",
-         [](Arguments) { return Game::State().ReplayController().ToJson(); }},
-        Plain("cleanreplays", "delete all replays", [] { Game::State().ReplayController().Clean(); }),
+        {"replayjson", "show replay controller json", [](Arguments) { return Game::ReplayController().ToJson(); }},
+        Plain("cleanreplays", "delete all replays", [] { Game::ReplayController().Clean(); }),
         Plain("sharetext", "Share invite text", [] { SetClipboardText(SAMPLE_INVITATION); }),
         Plain("shareimage", "Share image with invite text", ShareImage),
         {"refinfo", "Show referrals info", Referrals},

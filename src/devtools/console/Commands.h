@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devtools/console/TovikConsole.h"
-#include "match/PlayerList.h"
+#include "model/squad/PlayerList.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/MatchType.h"
 #include "match/TacticBalance.h"
+#include "model/MatchType.h"
 
 #include <pvp.pb.h>
 #include <string>

@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
-#include "app/startup/InternalSettings.h"
+#include "app/InternalSettings.h"
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/KeptFiles.h"

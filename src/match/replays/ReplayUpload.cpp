@@ -1,7 +1,7 @@
 #include "match/replays/ReplayUpload.h"
 
 #include "app/Game.h"
-#include "app/startup/InternalSettings.h"
+#include "app/InternalSettings.h"
 #include "base/Date.h"
 #include "base/Files.h"
 #include "base/Hash.h"
@@ -29,7 +29,7 @@ std::string ReplayFileNameForShare(const ReplayInfo& info) {
 
 Task ShareReplayToSupport(ReplayInfo info, std::string timeKey, std::string description,
                           std::function<void(bool failed)> onComplete) {
-    const auto bytes = ReadFileIfThere(Game::State().ReplayController().PathById(info.Id));
+    const auto bytes = ReadFileIfThere(Game::ReplayController().PathById(info.Id));
     if (!bytes) {
         Log(LogLevel::Error, "Replay stream is null");
         co_return onComplete(true);

@@ -1,9 +1,9 @@
 #include "matchui/messages/MatchMessagesController.h"
 
+#include "app/text/Localization.h"
 #include "platform/animation/Animator.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/Image.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/SceneHelpers.h"
 

@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/text/Localization.h"
 #include "matchui/MatchSides.h"
 #include "matchui/overlay/MatchEventContainer.h"
 #include "platform/animation/Animator.h"
@@ -8,7 +9,6 @@
 #include "ui/cards/PlayerHead.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 
 namespace client {

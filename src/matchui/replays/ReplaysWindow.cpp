@@ -2,6 +2,7 @@
 #include "app/assets/GObjectPoolManager.h"
 #include "app/assets/Preloader.h"
 #include "app/assets/SceneLoader.h"
+#include "app/text/LocaleString.h"
 #include "engine/core/TimeRecord.h"
 #include "match/MatchSurroundings.h"
 #include "match/replays/MatchForReplay.h"
@@ -13,7 +14,6 @@
 #include "tables/Parameters.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -83,7 +83,7 @@ public:
     }
 
 private:
-    static ReplayController& Store() { return Game::State().ReplayController(); }
+    static ReplayController& Store() { return Game::ReplayController(); }
 
     void Fill() {
         ReturnRows();

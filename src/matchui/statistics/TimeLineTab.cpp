@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/text/LocaleString.h"
 #include "base/Utf8.h"
 #include "engine/core/TimeRecord.h"
 #include "matchui/MatchSides.h"
@@ -8,7 +9,6 @@
 #include "platform/ui/Image.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TovikUIText.h"
 
 namespace client {

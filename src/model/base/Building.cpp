@@ -1,10 +1,10 @@
 #include "model/base/Building.h"
 
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 

@@ -1,9 +1,9 @@
 #include "model/base/BuildingsManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "platform/storage/Preferences.h"
 #include "protocol/Values.h"

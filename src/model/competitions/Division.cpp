@@ -1,7 +1,7 @@
 #include "model/competitions/Division.h"
 
-#include "match/Formation.h"
 #include "model/Formats.h"
+#include "model/squad/Formation.h"
 #include "tables/Championship.h"
 
 #include <champ.pb.h>

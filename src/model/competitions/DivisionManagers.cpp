@@ -1,15 +1,16 @@
 #include "model/competitions/DivisionManagers.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
+#include "app/IWindows.h"
+#include "app/ReinitHandler.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "app/startup/ReinitHandler.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
+#include "model/IMatchFlow.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
-#include "ui/windows/WindowsManager.h"
 
 #include <tournament.pb.h>
 
@@ -46,7 +47,7 @@ void DivisionManager::AfterNews(int64_t formerDeadline) {
     const bool moved = _isEndTimeTimerTicking && formerDeadline < Division().Time();
     AfterAnswer();
     if (Division().IsPrepareForMatchTime() && IsTeamBuilderOpen(_kind.beforeMatch))
-        SetCurrentMatchId(Division().MatchId());
+        Game::State().MatchFlow->SetCurrentMatchId(Division().MatchId());
     if (moved) EventManager::CallEvent(_kind.timeEnd);  // What the screens counted down to is over.
 }
 
@@ -111,7 +112,7 @@ void DivisionManager::WatchMatchReceived(const google::protobuf::BoolValue& canW
     if (canWatch.value())
         Game::Reinit->StartReinit();
     else
-        WindowsManager::OpenPopup("chp_cannot_watch_match");
+        Game::Windows().ShowMessage("chp_cannot_watch_match");
 }
 
 const DivisionManager::Kind ChampionshipManager::KIND{

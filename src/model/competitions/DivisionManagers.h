@@ -1,11 +1,11 @@
 #pragma once
 
+#include "app/InGameEvent.h"
 #include "app/connection/ServerCmd.h"
-#include "match/PlayerTeam.h"
-#include "model/InGameEvent.h"
 #include "model/competitions/ChampionsLeagueDivision.h"
 #include "model/competitions/ChampionshipDivision.h"
 #include "model/competitions/Flows.h"
+#include "model/squad/PlayerTeam.h"
 
 namespace client {
 

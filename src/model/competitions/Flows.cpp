@@ -1,19 +1,16 @@
 #include "model/competitions/Flows.h"
 
 #include "app/Game.h"
+#include "app/IWindows.h"
+#include "app/ReinitHandler.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
-#include "app/startup/ReinitHandler.h"
-#include "match/Match.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/IMatchFlow.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
 #include "model/competitions/WorldTournamentManager.h"
-#include "ui/windows/WindowsManager.h"
-#include "ui/windows/WindowsQueue.h"
-
-#include <pvp.pb.h>
+#include "model/squad/PlayerTeam.h"
 
 namespace client {
 
@@ -25,18 +22,18 @@ bool IsTeamBuilderOpen(BuilderType type) {
     return builder && builder->BuilderType() == type;
 }
 
-void OpenTeamBuilder(BuilderType type) { Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, type); }
+void OpenTeamBuilder(BuilderType type) { Game::Windows().Open(PrefabNames::TeamBuilder, type); }
 
 void ShowRefusal(const SFSProtocolResponse& response) {
     if (Game::Preloader) Game::Preloader->Hide();
     if (response.IsCodePvPDisabled())
-        WindowsManager::OpenPopup("tech_works_soon");
+        Game::Windows().ShowMessage("tech_works_soon");
     else
         Game::Reinit->ShowError("something_goes_wrong");
 }
 
 bool MatchRequest::Send(int64_t opponentId, MatchType type, std::function<void()> then) {
-    if (!Game::State().Match().CreateMatch(opponentId, type)) return false;
+    if (!Game::State().MatchFlow->CreateMatch(opponentId, type)) return false;
     _type = type;
     _then = std::move(then);
     Game::ServerEventSystem().Remove(this);
@@ -47,43 +44,14 @@ bool MatchRequest::Send(int64_t opponentId, MatchType type, std::function<void()
 
 void MatchRequest::OnOrder() {
     Game::ServerEventSystem().Remove(this);
-    const Match& match = Game::State().Match();
     const auto then = std::exchange(_then, {});
-    if (then && match.Type() == _type && match.OpponentTeam()) then();
+    if (then && Game::State().MatchStatus().Type == _type && Game::State().MatchFlow->HasOpponent()) then();
 }
 
 void MatchRequest::OnRefusal(const SFSProtocolResponse& response) {
     Game::ServerEventSystem().Remove(this);
-    Game::State().Match().ClearAll();
+    Game::State().MatchFlow->ClearAll();
     ShowRefusal(response);
-}
-
-void SetCurrentMatchId(int64_t matchId) { Game::State().Match().SetCurrentMatchId(matchId); }
-
-void OpenLastMatchPack() {
-    const std::shared_ptr<vamra::MatchFinish> rewards = Game::State().Match().LastMatchInfo()->Rewards;
-    if (!rewards || !rewards->has_shop_pack_reward()) return;
-    const vamra::ShopPack pack = rewards->shop_pack_reward();
-    rewards->clear_shop_pack_reward();
-    Game::State().Team().AddFootballersOf(pack);
-    Game::State().OnShopPackWon.Raise(pack);
-}
-
-static std::shared_ptr<LastMatchInfo> TechWinInfo(std::shared_ptr<vamra::MatchFinish> finish) {
-    const auto info = std::make_shared<LastMatchInfo>();
-    info->Type = MatchType::PvPTournament;
-    info->Result = PlayerMatchResult::Victory;
-    info->ResultType = MatchResultType::TechWin;
-    info->MatchStateStage = finish->tournament_stage();
-    info->Rewards = std::move(finish);
-    return info;
-}
-
-void ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish) {
-    const auto info = TechWinInfo(std::move(finish));
-    Game::State().Match().SetLastMatchInfo(info);
-    Game::WindowsQueue().AddWindow(PrefabNames::MatchRewardsWindow, true, info);
-    OpenLastMatchPack();
 }
 
 TournamentPlayerStatus GetTournamentPlayerStatus(MatchType type) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Weak.h"
-#include "match/MatchType.h"
+#include "model/MatchType.h"
 #include "model/TeamBuilderLink.h"
 
 #include <cstdint>
@@ -34,12 +34,6 @@ private:
     MatchType _type = MatchType::None;
     std::function<void()> _then;
 };
-
-void SetCurrentMatchId(int64_t matchId);
-
-// The pack that the last match brought is shown once.
-void OpenLastMatchPack();
-void ShowTechWin(std::shared_ptr<vamra::MatchFinish> finish);  // Of a tournament; it becomes the last match.
 
 // Of the three competitions that have a bracket.
 enum class TournamentPlayerStatus;

@@ -2,11 +2,11 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/AutoSchemesCombination.h"
-#include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/competitions/Top100Manager.h"
+#include "model/squad/AutoSchemesCombination.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
 #include <pvp.pb.h>

@@ -1,14 +1,14 @@
 #include "model/competitions/MarathonsManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
+#include "model/squad/PlayerTeam.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 

@@ -4,6 +4,8 @@
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
+#include "model/GameState.h"
+#include "model/IMatchFlow.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
@@ -189,16 +191,17 @@ void PvPTournamentManager::OnAutoTechWin(const std::shared_ptr<vamra::MatchFinis
     if (!finish || !_isInTournament) return;
     if (finish->has_won_tournament()) OnPvpTournamentWin(finish->won_tournament());
     if (IsMainScene())
-        ShowTechWin(finish);
+        Game::State().MatchFlow->ShowTechWin(finish);
     else
         _autoTechWins.push_back(finish);
 }
 
 void PvPTournamentManager::OpenRewardPlayer() {
-    OpenLastMatchPack();
+    IMatchFlow& match = *Game::State().MatchFlow;
+    match.OpenLastMatchPack();
     auto wins = std::exchange(_autoTechWins, {});
     std::ranges::stable_sort(wins, std::greater(), &vamra::MatchFinish::tournament_stage);
-    for (auto& win : wins) ShowTechWin(std::move(win));
+    for (auto& win : wins) match.ShowTechWin(std::move(win));
 }
 
 bool PvPTournamentManager::IsCurrentHappyTimeInterval(const tables::HappyTimeData& data) {

@@ -1,8 +1,8 @@
 #include "model/competitions/Top100Manager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 
 #include <vamra.pb.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Weak.h"
-#include "match/MatchResults.h"
+#include "model/MatchResults.h"
 #include "model/competitions/Top100Players.h"
 
 namespace client {

@@ -3,6 +3,8 @@
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
+#include "model/GameState.h"
+#include "model/IMatchFlow.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 
@@ -24,6 +26,8 @@ void WorldTournamentManager::OnTournamentChange(const std::shared_ptr<vamra::Wor
     Take(record);
     Log(LogLevel::Info, "<color=red>TournamentChange</color>");
 }
+
+void WorldTournamentManager::OpenRewardPlayer() { Game::State().MatchFlow->OpenLastMatchPack(); }
 
 void WorldTournamentManager::OnJoin(const std::shared_ptr<vamra::WorldTournament>& record) {
     if (!record) return;

@@ -36,7 +36,7 @@ public:
     bool GetStageRewarded(int stage) const { return _maxStageReached && stage >= *_maxStageReached; }
 
     bool PlayWithOpponent();
-    void OpenRewardPlayer() { OpenLastMatchPack(); }
+    void OpenRewardPlayer();
 
 private:
     void OnJoin(const std::shared_ptr<vamra::WorldTournament>& record);

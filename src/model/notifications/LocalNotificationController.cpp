@@ -1,11 +1,11 @@
 #include "model/notifications/LocalNotificationController.h"
 
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "model/Settings.h"
 #include "platform/reminders/Reminders.h"
 #include "platform/scene/Application.h"
 #include "tables/Parameters.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 

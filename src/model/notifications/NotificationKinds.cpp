@@ -1,7 +1,5 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
-#include "match/PlayerTeam.h"
-#include "match/TransferManager.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
@@ -13,6 +11,8 @@
 #include "model/notifications/LocalNotification.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "model/squad/PlayerTeam.h"
+#include "model/squad/TransferManager.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"
 

@@ -1,12 +1,12 @@
 #include "model/quests/DailyLoginManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
 namespace client {

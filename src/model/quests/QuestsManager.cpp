@@ -1,9 +1,9 @@
 #include "model/quests/QuestsManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/Settings.h"

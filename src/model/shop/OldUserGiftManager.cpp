@@ -1,12 +1,12 @@
 #include "model/shop/OldUserGiftManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 
 namespace client {
 

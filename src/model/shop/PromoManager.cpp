@@ -1,9 +1,9 @@
 #include "model/shop/PromoManager.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "tables/Parameters.h"
 

@@ -2,10 +2,10 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
 #include "model/quests/QuestsManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/storage/Preferences.h"
 #include "protocol/Values.h"
 #include "tables/Parameters.h"

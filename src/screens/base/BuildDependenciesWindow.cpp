@@ -1,10 +1,10 @@
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
 #include "screens/base/BuildingPicture.h"
 #include "screens/base/BuildingWorldView.h"
 #include "ui/buildings/BuildingsUtils.h"
-#include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {

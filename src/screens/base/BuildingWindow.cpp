@@ -1,9 +1,9 @@
 #include "screens/base/BuildingWindow.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
 #include "model/base/BuildingsManager.h"

@@ -1,16 +1,16 @@
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
+#include "app/text/Localization.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/Tutorial.h"
 #include "model/base/BuildingsManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "screens/base/BuildingPicture.h"
 #include "screens/base/BuildingWindow.h"
 #include "ui/buildings/BuildingsUtils.h"
 #include "ui/styles/StateStyles.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
-#include "ui/text/Localization.h"
 
 // What the building's window shows.
 namespace client {

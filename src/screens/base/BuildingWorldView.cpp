@@ -1,8 +1,8 @@
 #include "screens/base/BuildingWorldView.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
 #include "model/base/BuildingsManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/space/Camera.h"
 #include "platform/time/Ease.h"

@@ -1,6 +1,6 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
 #include "protocol/Values.h"

@@ -1,7 +1,7 @@
 #include "screens/base/ResourceBubble.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "model/EventManager.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"

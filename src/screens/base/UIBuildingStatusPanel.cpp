@@ -1,8 +1,8 @@
 #include "screens/base/UIBuildingStatusPanel.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/base/BuildingsManager.h"

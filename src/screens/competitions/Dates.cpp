@@ -1,7 +1,7 @@
 #include "screens/competitions/Dates.h"
 
+#include "app/text/Localization.h"
 #include "model/Formats.h"
-#include "ui/text/Localization.h"
 
 namespace client {
 

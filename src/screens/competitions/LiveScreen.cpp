@@ -1,9 +1,9 @@
 #include "screens/competitions/LiveScreen.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 
 namespace client {
 

@@ -4,11 +4,11 @@
 #include "base/Date.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/ui/Slider.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/cards/lists/TeamPanel.h"
@@ -64,7 +64,7 @@ public:
         const bool inMatch = args.Find<bool>(1) && args.Get<bool>(1);
         const bool canChange = _userProfile && !inMatch && !Game::State().PvPTournamentManager().IsInTournament();
         if (_userProfile) *_info->mutable_tshirt() = Game::State().Team().GetTshirt();
-        if (const auto& opponent = Game::State().Match().OpponentTeam(); opponent && inMatch && !_userProfile)
+        if (const auto& opponent = Game::Match().OpponentTeam(); opponent && inMatch && !_userProfile)
             *_info->mutable_tshirt() = opponent->GetTshirt();
 
         OnTeamNameChanged();

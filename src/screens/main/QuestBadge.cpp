@@ -1,7 +1,7 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/Tutorial.h"

@@ -2,14 +2,14 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/assets/Styles.h"
+#include "app/text/Localization.h"
 #include "model/CurrentRows.h"
 #include "tables/Parameters.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/RewardBox.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/hints/RewardHints.h"
-#include "ui/styles/Styles.h"
-#include "ui/text/Localization.h"
 #include "ui/text/Markup.h"
 #include "ui/text/TovikUIText.h"
 

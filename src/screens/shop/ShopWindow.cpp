@@ -1,10 +1,10 @@
 #include "screens/shop/ShopWindow.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/Tutorial.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "model/SharedFlows.h"
 #include "platform/ui/ScrollRect.h"
+#include "ui/SharedFlows.h"
 #include "ui/widgets/TabsMenu.h"
 #include "ui/windows/Window.h"
 

@@ -1,13 +1,13 @@
 #include "screens/team/CountrySelectionOptions.h"
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
+#include "app/text/Localization.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "platform/system/Device.h"
 #include "tables/Parameters.h"
 #include "ui/sound/SoundManager.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/FlagItem.h"
 

@@ -2,15 +2,15 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "match/Player.h"
+#include "app/text/Localization.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
+#include "model/squad/Player.h"
 #include "platform/animation/Animator.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
 #include "ui/hints/TextHint.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 
 #include <climits>

@@ -1,6 +1,6 @@
 #include "ui/cards/NewPlayerIndicator.h"
 
-#include "match/NewPlayerIndicator.h"
+#include "model/squad/NewPlayerIndicator.h"
 #include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollRect.h"

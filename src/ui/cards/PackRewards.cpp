@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/text/Localization.h"
 #include "base/Utf8.h"
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
@@ -10,7 +11,6 @@
 #include "ui/cards/RewardBox.h"
 #include "ui/hints/RewardHints.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/Markup.h"
 #include "ui/text/TovikUIText.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/assets/ResourceNames.h"
-#include "match/PlayerList.h"
+#include "model/squad/PlayerList.h"
 #include "platform/input/PointerEvents.h"
 #include "ui/hints/MiniPlayerProfileHint.h"
 

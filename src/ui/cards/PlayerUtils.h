@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/TransferManager.h"
 #include "model/ShopProblems.h"
+#include "model/squad/TransferManager.h"
 
 #include <functional>
 

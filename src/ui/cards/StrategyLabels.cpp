@@ -1,7 +1,7 @@
 #include "ui/cards/StrategyLabels.h"
 
+#include "app/text/LocaleString.h"
 #include "model/GameRules.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TovikUIText.h"
 
 #include <team.pb.h>

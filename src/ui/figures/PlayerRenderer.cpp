@@ -1,11 +1,11 @@
 #include "ui/figures/PlayerRenderer.h"
 
+#include "app/assets/Styles.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "model/GameRules.h"
 #include "platform/assets/Assets.h"
 #include "ui/figures/FootballerBody.h"
-#include "ui/styles/Styles.h"
 
 #include <team.pb.h>
 

@@ -1,9 +1,9 @@
 #include "ui/hints/TextHint.h"
 
+#include "app/text/Localization.h"
 #include "model/ResourceTexts.h"
 #include "tables/Names.h"
 #include "ui/cards/FootballerBadges.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 
 namespace client {

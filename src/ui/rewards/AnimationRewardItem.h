@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/MatchResults.h"
+#include "model/MatchResults.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/Image.h"
 

@@ -1,5 +1,5 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "model/EventManager.h"
 #include "platform/assets/Assets.h"
 #include "platform/audio/AudioClip.h"
 #include "platform/scene/World.h"

@@ -2,13 +2,13 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/assets/Styles.h"
 #include "base/Random.h"
 #include "model/ResourceTexts.h"
 #include "platform/scene/World.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/Canvas.h"
 #include "tables/Names.h"
-#include "ui/styles/Styles.h"
 
 #include <numbers>
 

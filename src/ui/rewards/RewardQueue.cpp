@@ -1,10 +1,10 @@
 #include "ui/rewards/RewardQueue.h"
 
 #include "app/Game.h"
-#include "match/MatchType.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/MatchType.h"
 #include "model/shop/OldUserGiftManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 #include "ui/cards/FootballerAnimBtn.h"
 #include "ui/windows/WindowsQueue.h"

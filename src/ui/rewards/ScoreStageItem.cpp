@@ -1,6 +1,7 @@
 #include "ui/rewards/ScoreStageItem.h"
 
 #include "app/Game.h"
+#include "app/assets/Styles.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -9,7 +10,6 @@
 #include "tables/Parameters.h"
 #include "ui/cards/RewardBox.h"
 #include "ui/rewards/RewardLight.h"
-#include "ui/styles/Styles.h"
 #include "ui/text/TovikUIText.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/assets/Styles.h"
 #include "platform/ui/Selectable.h"
-#include "ui/styles/Styles.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/styles/Styles.h"
+#include "app/assets/Styles.h"
 
 // Each stands beside a graphic and gives it one style of a list, by name or by index:
 //   <UIColorStyle list="Rarity" name="Rare"/>         _rarity->UpdateStyle(footballer.Rarity());

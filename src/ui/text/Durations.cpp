@@ -1,6 +1,6 @@
 #include "ui/text/Durations.h"
 
-#include "ui/text/Localization.h"
+#include "app/text/Localization.h"
 
 namespace client {
 

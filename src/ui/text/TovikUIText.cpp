@@ -1,7 +1,7 @@
 #include "ui/text/TovikUIText.h"
 
-#include "ui/styles/Styles.h"
-#include "ui/text/Localization.h"
+#include "app/assets/Styles.h"
+#include "app/text/Localization.h"
 #include "ui/text/RichLines.h"
 
 #include <algorithm>

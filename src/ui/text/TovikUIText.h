@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/text/LocaleString.h"
 #include "platform/ui/Text.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TextValue.h"
 
 #include <functional>

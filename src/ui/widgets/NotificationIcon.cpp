@@ -1,8 +1,8 @@
 #include "ui/widgets/NotificationIcon.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "platform/time/Changes.h"
 #include "ui/text/TovikUIText.h"
 

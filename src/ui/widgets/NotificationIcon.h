@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/InGameEvent.h"
 #include "app/connection/ServerCmd.h"
-#include "model/InGameEvent.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"

@@ -1,9 +1,9 @@
 #include "ui/widgets/SlidingBanner.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "platform/time/Changes.h"
 
 namespace client {

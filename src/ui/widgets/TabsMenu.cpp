@@ -2,10 +2,10 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
+#include "app/assets/Styles.h"
 #include "base/EnumNames.h"
 #include "platform/scene/Search.h"
 #include "platform/time/Changes.h"
-#include "ui/styles/Styles.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/NotificationIcon.h"
 

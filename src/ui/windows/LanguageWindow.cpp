@@ -1,5 +1,5 @@
+#include "app/text/Localization.h"
 #include "platform/assets/Assets.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/FlagItem.h"
 #include "ui/windows/Window.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/WindowArgs.h"
 #include "app/assets/PrefabNames.h"
 #include "platform/scene/Object.h"
-#include "ui/windows/WindowArgs.h"
 
 #include <optional>
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/IWindows.h"
 #include "app/assets/ResourceNames.h"
 #include "ui/windows/MainScreenParts.h"
 #include "ui/windows/Popups.h"
@@ -34,7 +35,7 @@ struct WindowStackItem {
 //   WindowsManager::OpenPopup<PopupDialogWindow>("sell_question", [id] { Sell(id); });
 //
 // A window that cannot be made is logged and reads as none.
-class WindowsManager : public Target {
+class WindowsManager : public Target, public IWindows {
 public:
     explicit WindowsManager(World& world) : _world(world) {}
 
@@ -60,10 +61,11 @@ public:
     }
     Weak<BasePopupWindow> GetCurrentPopup() const;
     Weak<PopupInfoWindow> GetPersistentPopup() const { return _persistentPopup; }
+    void ShowMessage(const std::string& textKey) override { OpenPopup(textKey); }
     bool HasOpenedWindow(bool checkActive) const;
     bool IsMainScene() const;
 
-    void CloseWindows(bool selectHome);
+    void CloseWindows(bool selectHome) override;
     void ClearWindowStack();
     void CloseWindowsSimple();  // They stay in the stack.
     void SetupForNoWindows(bool selectHome);
@@ -78,7 +80,7 @@ public:
         AddToStack(sceneName, {nullptr, name, WindowArgs::Of(std::forward<Args>(args)...), isFullScreen, {}});
     }
     void AddToStack(const std::string& sceneName, WindowStackItem item);
-    void RemoveFromStack(const std::string& sceneName, const std::vector<PrefabNames>& names);
+    void RemoveFromStack(const std::string& sceneName, const std::vector<PrefabNames>& names) override;
     void RemoveFromStack(PrefabNames name) { RemoveFirst(_windowsStack, name); }
     bool ContainsInStack(PrefabNames name) const;
     void AddStack(Stack stack, bool removePrevious);
@@ -98,7 +100,7 @@ public:
     client::CanvasHolder* CanvasHolder() const;
     void SetCanvasHolder(client::CanvasHolder& holder);  // When its scene starts: the scene's windows come back.
     void OnSceneClose();                                 // Before a scene is left.
-    void ClearStack();
+    void ClearStack() override;
     void ClearAll();
 
     // The canvas that outlives scenes. It also takes the windows while there is no scene with a canvas of its own.
@@ -114,6 +116,11 @@ public:
 
     Event<> OnRootTransformSet, OnAllWindowClose;
     Event<PrefabNames, const WindowArgs&> OnWindowAsked;  // Whether it can be made or not.
+
+protected:
+    void AskToOpen(PrefabNames name, const WindowArgs& args) override;
+    void AskForTurn(PrefabNames name, const WindowArgs& args) override;
+    void AskForScene(const std::string& sceneName, PrefabNames name, const WindowArgs& args) override;
 
 private:
     struct Request {

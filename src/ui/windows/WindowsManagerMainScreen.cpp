@@ -1,4 +1,4 @@
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "platform/input/Input.h"
 #include "ui/windows/WindowsManager.h"
 

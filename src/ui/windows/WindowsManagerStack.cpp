@@ -1,10 +1,11 @@
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/Scenes.h"
 #include "ui/windows/CanvasHolder.h"
 #include "ui/windows/WindowsManager.h"
+#include "ui/windows/WindowsQueue.h"
 
 #include <algorithm>
 #include <ranges>
@@ -20,6 +21,14 @@ bool WindowsManager::IsMainScene() const { return _world.Shared<Scenes>().Active
 
 void WindowsManager::AddToStack(const std::string& sceneName, WindowStackItem item) {
     Of(sceneName).push_back(std::make_shared<WindowStackItem>(std::move(item)));
+}
+
+void WindowsManager::AskToOpen(PrefabNames name, const WindowArgs& args) { OpenWindow(name, args); }
+void WindowsManager::AskForTurn(PrefabNames name, const WindowArgs& args) {
+    Game::WindowsQueue().AddWindow(name, true, args);
+}
+void WindowsManager::AskForScene(const std::string& sceneName, PrefabNames name, const WindowArgs& args) {
+    AddToStack(sceneName, name, true, args);
 }
 
 void WindowsManager::RemoveFromStack(const std::string& sceneName, const std::vector<PrefabNames>& names) {

@@ -1,10 +1,10 @@
 #include "app/Game.h"
+#include "app/assets/Styles.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/space/Visual.h"
-#include "ui/styles/Styles.h"
 #include "viewer/playback/ViewerController.h"
 
 namespace client {
@@ -24,8 +24,8 @@ public:
         _sheet = std::make_shared<Mesh>(std::move(sheet));
         if (ViewerController* viewer = ViewerController::Current())
             viewer->OnWatchersSpeed.Add(this, &MatchBoard::Stir);
-        if (!Game::Inited() || !Game::State().Match().OpponentTeam()) return;
-        const Match& match = Game::State().Match();
+        if (!Game::Inited() || !Game::Match().OpponentTeam()) return;
+        const Match& match = Game::Match();
         const ColorStyle& cloth = *Styles::All().Colors("Shirt");
         _material.Set("ownFans", cloth.GetColorByIndex(match.PlayerTeam().GetTshirt().primary_color()));
         _material.Set("otherFans", cloth.GetColorByIndex(match.OpponentTeam()->GetTshirt().primary_color()));

@@ -1,6 +1,6 @@
 #include "viewer/frames/Frame2d.h"
 
-#include "match/Player.h"
+#include "model/squad/Player.h"
 
 namespace client {
 

@@ -3,9 +3,9 @@
 #include "app/Game.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Template.h"
 #include "platform/ui/Canvas.h"
@@ -98,7 +98,7 @@ void FootballerPuppet::SetPlayer(const Player* player) {
 
 // Referee and keepers wear their usual colours, unless somebody before them in this order looks too much like that.
 vamra::Tshirt FootballerPuppet::GetTShirt() const {
-    const Match& match = Game::State().Match();
+    const Match& match = Game::Match();
     if (!match.OpponentTeam()) return PlainShirt(REFEREE_COLOR);
     const bool isOpponent = !IsReferee() && IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
     std::vector<vamra::Tshirt> worn{match.PlayerTeam().GetTshirt(), match.OpponentTeam()->GetTshirt()};

@@ -1,7 +1,7 @@
 #include "viewer/playback/MasterPuppeteer.h"
 
 #include "engine/core/TimeRecord.h"
-#include "match/Player.h"
+#include "model/squad/Player.h"
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/CameraManager.h"

@@ -1,11 +1,11 @@
 #include "viewer/playback/ViewerController.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
 #include "match/TimeGeneration.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/TutorialController.h"
@@ -27,7 +27,7 @@ const Registered<ViewerController> registeredViewerController("ViewerController"
 constexpr int MOST_FRAMES_HEARD_LATE = 10;  // After a longer stall their sounds would all come at once.
 constexpr int FRAMES_OF_A_FADE = 4;
 
-Match& TheMatch() { return Game::State().Match(); }
+Match& TheMatch() { return Game::Match(); }
 }  // namespace
 
 ViewerController::ViewerController()

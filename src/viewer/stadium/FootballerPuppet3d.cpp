@@ -1,6 +1,6 @@
 #include "viewer/stadium/FootballerPuppet3d.h"
 
-#include "match/Player.h"
+#include "model/squad/Player.h"
 #include "ui/figures/PlayerRenderer.h"
 
 namespace client {

@@ -1,13 +1,13 @@
 #include "viewer/stadium/ViewerWatchersSpawner.h"
 
 #include "app/Game.h"
+#include "app/assets/Styles.h"
 #include "base/Random.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/space/Space.h"
-#include "ui/styles/Styles.h"
 #include "viewer/playback/ViewerController.h"
 #include "viewer/stadium/ViewerWatchersHolder.h"
 #include "viewer/stadium/scenery/Bowl.h"
@@ -49,8 +49,8 @@ std::pair<vamra::Tshirt, vamra::Tshirt> KitsOfTheClubs() {
     vamra::Tshirt own, other;
     own.set_primary_color(1);
     other.set_primary_color(4);
-    if (!Game::Inited() || !Game::State().Match().OpponentTeam()) return {own, other};
-    const Match& match = Game::State().Match();
+    if (!Game::Inited() || !Game::Match().OpponentTeam()) return {own, other};
+    const Match& match = Game::Match();
     own = match.PlayerTeam().GetTshirt();
     other = match.OpponentTeam()->GetTshirt();
     return match.OpponentTeam()->IsGuest() ? std::pair(own, other) : std::pair(other, own);

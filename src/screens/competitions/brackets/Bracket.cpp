@@ -1,10 +1,10 @@
 #include "screens/competitions/brackets/Bracket.h"
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/competitions/Flows.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Template.h"
 #include "ui/cards/ShirtItem.h"

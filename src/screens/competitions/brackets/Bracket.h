@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/MatchType.h"
+#include "model/MatchType.h"
 #include "model/competitions/TournamentSchedule.h"
 #include "platform/ui/CanvasGroup.h"
 #include "ui/cards/RewardBox.h"

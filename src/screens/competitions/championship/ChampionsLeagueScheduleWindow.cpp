@@ -1,13 +1,13 @@
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/text/Localization.h"
 #include "model/GameState.h"
-#include "model/SharedFlows.h"
 #include "screens/competitions/brackets/Bracket.h"
 #include "screens/competitions/championship/DivisionScreen.h"
 #include "tables/Parameters.h"
+#include "ui/SharedFlows.h"
 #include "ui/cups/Cup3D.h"
 #include "ui/rewards/RewardQueue.h"
-#include "ui/text/Localization.h"
 #include "ui/windows/WindowsQueue.h"
 
 #include <tournament.pb.h>

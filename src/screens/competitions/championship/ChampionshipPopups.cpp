@@ -1,5 +1,5 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
 #include "platform/ui/Toggle.h"

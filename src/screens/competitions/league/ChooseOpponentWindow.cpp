@@ -2,12 +2,12 @@
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "match/Match.h"
-#include "match/PlayerTeam.h"
 #include "model/CurrentRows.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/TeamBuilderLink.h"
 #include "model/Tutorial.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
 #include "screens/competitions/league/OpponentInfoItem.h"
@@ -149,7 +149,7 @@ void ChooseOpponentWindow::WarnOfStrength(BotsPtr bots, int index) {
 }
 
 void ChooseOpponentWindow::SelectCell(int index) {
-    if (!Game::State().Match().CreateMatch(_opponentCells.at(index)->BotId, MatchType::PvPLeague)) return;
+    if (!Game::Match().CreateMatch(_opponentCells.at(index)->BotId, MatchType::PvPLeague)) return;
     AllowLeaving(false);
     _canCloseWindow = false;
     for (int i = 0; const auto& cell : _opponentCells) cell->SetState(i++ == index);
@@ -175,14 +175,14 @@ void ChooseOpponentWindow::PvpOpponentReceived() {
 
 void ChooseOpponentWindow::StartMatchError() {
     Game::ServerEventSystem().Remove(this);
-    Game::State().Match().ClearAll();
+    Game::Match().ClearAll();
     if (Game::Preloader) Game::Preloader->Hide();
     WindowsManager::OpenPopup("tech_works_soon");  // In this window's place.
 }
 
 void ChooseOpponentWindow::OnCloseAnimationEnd() {
     BasePopupWindow::OnCloseAnimationEnd();
-    if (std::exchange(_hasMatch, false) && Game::State().Match().OpponentTeam()) OpenBuilder();
+    if (std::exchange(_hasMatch, false) && Game::Match().OpponentTeam()) OpenBuilder();
 }
 
 }  // namespace

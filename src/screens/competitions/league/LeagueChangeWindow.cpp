@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "match/Match.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -13,7 +14,6 @@
 #include "ui/rewards/RewardLight.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 
 namespace client {
@@ -68,13 +68,13 @@ public:
     void RightButtonClick() override {
         if (!IsActive()) return;
         CupChangeWindow::RightButtonClick();
-        Game::State().Match().OnCloseLeagueChange();
+        Game::Match().OnCloseLeagueChange();
     }
 
 private:
     using CupChangeWindow::InitWindow;
     void InitWindow() override {
-        const int now = CurrentLeague(), before = Game::State().Match().LastMatchInfo()->MatchStateID;
+        const int now = CurrentLeague(), before = Game::Match().LastMatchInfo()->MatchStateID;
         const bool up = now > before;
         _cup3D->SetPvPLeagueCup(now);
         _upInfoText1->SetActive(up);

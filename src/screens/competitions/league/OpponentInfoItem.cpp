@@ -1,8 +1,8 @@
 #include "screens/competitions/league/OpponentInfoItem.h"
 
+#include "app/text/LocaleString.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/cards/StrategyLabels.h"
-#include "ui/text/LocaleString.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/FlagItem.h"
 

@@ -2,10 +2,10 @@
 #include "app/Routiner.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/text/Localization.h"
 #include "match/Match.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
-#include "model/SharedFlows.h"
 #include "model/SponsorPacks.h"
 #include "model/Tutorial.h"
 #include "model/competitions/LeagueManager.h"
@@ -15,13 +15,13 @@
 #include "platform/ui/Slider.h"
 #include "screens/competitions/league/UISponsorPack.h"
 #include "tables/Parameters.h"
+#include "ui/SharedFlows.h"
 #include "ui/cards/RewardBox.h"
 #include "ui/cups/Cup3D.h"
 #include "ui/rewards/RewardQueue.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 #include "ui/windows/WindowsManager.h"
@@ -197,7 +197,7 @@ void PvpLeagueWindow::PlayOnClick() {
         return League().OnCollectSeasonReward();
     }
     Game::ServerEventSystem().Add(ServerCmd::PvpLeagueFindBot, this, &PvpLeagueWindow::OnBotsFound);
-    Game::State().Match().FindBots();
+    Game::Match().FindBots();
 }
 
 void PvpLeagueWindow::OnBotsFound(const std::shared_ptr<vamra::PvpBotsResponse>& bots) {

@@ -1,10 +1,11 @@
 #include "app/Game.h"
 #include "app/assets/SceneLoader.h"
-#include "match/PlayerTeam.h"
+#include "app/text/Localization.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/competitions/LeagueManager.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/space/Camera.h"
 #include "platform/space/Collider.h"
 #include "platform/time/Changes.h"
@@ -14,7 +15,6 @@
 #include "ui/rewards/RewardLight.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <vamra.pb.h>

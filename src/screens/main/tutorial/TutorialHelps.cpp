@@ -1,11 +1,11 @@
 #include "app/Game.h"
 #include "match/Match.h"
-#include "match/Player.h"
-#include "match/PlayerTeam.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "model/squad/Player.h"
+#include "model/squad/PlayerTeam.h"
 #include "screens/main/tutorial/TutorialPlayer.h"
 #include "tables/Parameters.h"
 #include "ui/windows/WindowsManager.h"
@@ -52,7 +52,7 @@ void TutorialPlayer::StartHelp(std::string name) {
 
 Task TutorialPlayer::ShowHelp(std::string name) {
     co_await Until([] { return AreRewardsSeen(); });
-    if (!Game::WindowsManager().IsMainScene() || Game::State().Match().Phase() != MatchPhase::Idle) co_return;
+    if (!Game::WindowsManager().IsMainScene() || Game::Match().Phase() != MatchPhase::Idle) co_return;
     if (name.empty()) name = DueHelp();
     if (IsHelpStateComplete(name)) co_return;
 

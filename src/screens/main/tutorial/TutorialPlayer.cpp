@@ -1,9 +1,9 @@
 #include "screens/main/tutorial/TutorialPlayer.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Scenes.h"

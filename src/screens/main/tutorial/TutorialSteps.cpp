@@ -3,15 +3,16 @@
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
 #include "match/Match.h"
-#include "match/Player.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/LoginToServices.h"
 #include "model/SponsorPacks.h"
 #include "model/TeamBuilderLink.h"
 #include "model/base/BuildingsManager.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/ShopManager.h"
 #include "model/shop/SponsorPacksManager.h"
+#include "model/squad/Player.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/scene/Search.h"
 #include "platform/storage/Preferences.h"
 #include "screens/main/tutorial/TutorialPlayer.h"
@@ -138,7 +139,7 @@ const std::map<std::string, TutorialPlayer::Operation>& TutorialPlayer::Operatio
         {"AwaitMatchEnd",
          [](Self& self) {
              self._awaitMatchEnd = true;
-             Game::State().Match().OnLastTimeEnded.Add(&self, &Self::OnMatchEnd);
+             Game::Match().OnLastTimeEnded.Add(&self, &Self::OnMatchEnd);
          }},
         {"SetupPlayerTrainingUI",
          [](Self& self) {
@@ -260,14 +261,13 @@ void TutorialPlayer::GetDefaultBotAndShowBuilder() {
     strategy.set_play_style(600);
     lineup.SetStrategy(strategy);
     Game::ServerEventSystem().Add(ServerCmd::PvpLeagueStartTutorialMatch, this, &TutorialPlayer::OnPvpOpponentReceived);
-    Game::State().Match().CreateMatch(TUTORIAL_BOT_ID, MatchType::PvPLeague);
+    Game::Match().CreateMatch(TUTORIAL_BOT_ID, MatchType::PvPLeague);
 }
 
 void TutorialPlayer::OnPvpOpponentReceived() {
     Game::ServerEventSystem().Remove(ServerCmd::PvpLeagueStartTutorialMatch, this,
                                      &TutorialPlayer::OnPvpOpponentReceived);
-    if (!Game::State().Match().OpponentTeam())
-        return Log(LogLevel::Warning, "[TutorialController] Opponent team is null!!!");
+    if (!Game::Match().OpponentTeam()) return Log(LogLevel::Warning, "[TutorialController] Opponent team is null!!!");
     if (Game::Preloader) Game::Preloader->Hide();
     Game::WindowsManager().OpenWindow(PrefabNames::TeamBuilder, BuilderType::BeforeMatch);
 }

@@ -1,7 +1,7 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/EventManager.h"
 #include "screens/shop/quests/QuestsWindowPanelBase.h"
 #include "ui/rewards/RewardQueue.h"
 #include "ui/widgets/TabsMenu.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/assets/GObjectPoolManager.h"
-#include "match/Formation.h"
 #include "model/TeamBuilderLink.h"
+#include "model/squad/Formation.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"

@@ -1,19 +1,19 @@
 #include "screens/team/builder/BuilderButtons.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/Match.h"
-#include "model/EventManager.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
-#include "model/SharedFlows.h"
 #include "model/TopParametersController.h"
 #include "model/competitions/DivisionManagers.h"
+#include "model/squad/AutoSchemesCombination.h"
 #include "screens/team/builder/BuilderSounds.h"
 #include "screens/team/builder/TeamBuilder.h"
 #include "tables/Parameters.h"
+#include "ui/SharedFlows.h"
 #include "ui/sound/SoundPlayers.h"
 #include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
@@ -216,7 +216,7 @@ public:
     }
 
 private:
-    static int64_t SecondsLeft() { return GetTimeToServerEndTime(Game::State().Match().MatchStartTime()); }
+    static int64_t SecondsLeft() { return GetTimeToServerEndTime(Game::Match().MatchStartTime()); }
     void OnTimerTick() override { SecondsLeft() <= 0 ? StartAtDeadline() : UpdateState(); }
 };
 
@@ -263,7 +263,7 @@ private:
         IsPrepared() && _manager.Division().GetEndTime() <= 0 ? StartAtDeadline() : UpdateState();
     }
     void StartMatch() override {
-        Game::State().Match().SetCurrentMatchId(_manager.Division().MatchId());
+        Game::Match().SetCurrentMatchId(_manager.Division().MatchId());
         StartMatchBehaviour::StartMatch();
     }
 
@@ -333,7 +333,7 @@ std::unique_ptr<IBtnBehaviour> SecondBehaviour(TeamBuilder& builder, WindowButto
     if (builder.BuilderType() == BuilderType::Team) return std::make_unique<SaveFormationAction>(builder, button);
     if (builder.IsPreSeason()) return std::make_unique<SaveDivisionFormationBehaviour>(builder, button);
     if (builder.Competition()) return std::make_unique<SendDivisionFormationBehaviour>(builder, button);
-    if (Game::State().Match().IsPvPMatchType()) return std::make_unique<StartMatchTimerBehaviour>(builder, button);
+    if (Game::Match().IsPvPMatchType()) return std::make_unique<StartMatchTimerBehaviour>(builder, button);
     return std::make_unique<StartMatchBehaviour>(builder, button);
 }
 

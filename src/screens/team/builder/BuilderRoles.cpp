@@ -1,8 +1,8 @@
 #include "screens/team/builder/BuilderRoles.h"
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "screens/team/builder/TeamBuilder.h"
 #include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/cards/lists/TeamPanel.h"

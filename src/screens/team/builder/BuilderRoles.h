@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Formation.h"
+#include "model/squad/Formation.h"
 #include "screens/team/builder/DropCells.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #include "screens/team/builder/BuilderSounds.h"
 
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "ui/sound/SoundManager.h"
 
 namespace client {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Formation.h"
+#include "model/squad/Formation.h"
 #include "platform/input/PointerEvents.h"
 
 namespace platform {

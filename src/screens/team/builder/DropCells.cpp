@@ -1,6 +1,6 @@
 #include "screens/team/builder/DropCells.h"
 
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "model/TutorialController.h"
 #include "ui/text/TovikUIText.h"
 

@@ -1,14 +1,14 @@
 #include "screens/team/builder/TeamBuilder.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "base/EnumNames.h"
-#include "match/AutoSchemesCombination.h"
 #include "match/Match.h"
-#include "model/EventManager.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
 #include "model/competitions/DivisionManagers.h"
+#include "model/squad/AutoSchemesCombination.h"
 #include "platform/scene/Application.h"
 #include "screens/team/builder/BuilderButtons.h"
 #include "screens/team/builder/BuilderFieldFormation.h"
@@ -99,9 +99,9 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
     _btnController = nullptr;
     state.TeamBuilder = this;
     // Another match may have been played while this window waited in the stack.
-    if (_builderType == client::BuilderType::ChampionshipPreSeason) state.Match().CreateChampionshipPreSeasonMatch();
+    if (_builderType == client::BuilderType::ChampionshipPreSeason) Game::Match().CreateChampionshipPreSeasonMatch();
     if (_builderType == client::BuilderType::ChampionsLeaguePreSeason)
-        state.Match().CreateChampionsLeaguePreSeasonMatch();
+        Game::Match().CreateChampionsLeaguePreSeasonMatch();
     TakeFormation();
 
     _tactics->GetObject().SetActive(true);
@@ -146,7 +146,7 @@ void TeamBuilder::OnBackReaction() {
 
 void TeamBuilder::OnCloseButtonClick() {
     if (!IsActive()) return;
-    Match& match = Game::State().Match();
+    Match& match = Game::Match();
     if (_builderType == client::BuilderType::BeforeMatch && match.Type() == MatchType::PvPLeague) match.LeaveBotMatch();
     // The match goes first: what lies beneath may come back at once, and must find the club's own squad.
     if (IsBeforeMatch()) match.ClearAll();
@@ -182,7 +182,7 @@ void TeamBuilder::OnCloseAnimationEnd() {
 // Until then the team plays with the competition's copies of its footballers.
 void TeamBuilder::LeavePreSeason() {
     if (!IsPreSeason() || !Game::Inited()) return;
-    if (Match& match = Game::State().Match(); match.Phase() == MatchPhase::Idle) match.ClearAll();
+    if (Match& match = Game::Match(); match.Phase() == MatchPhase::Idle) match.ClearAll();
 }
 
 TeamBuilder::Avatar& TeamBuilder::CreateAvatar(const PlayerPtr& player, Object* parent) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/Formation.h"
 #include "model/TeamBuilderLink.h"
+#include "model/squad/Formation.h"
 #include "ui/windows/Window.h"
 
 namespace client {

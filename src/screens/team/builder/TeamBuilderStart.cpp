@@ -25,7 +25,7 @@ bool TeamBuilder::StartTime() {
     GameState& state = Game::State();
     CancelDrag();
     if (const auto popup = Game::WindowsManager().GetCurrentPopup()) popup->Close(true);
-    if (state.Match().NextTimeNumber() != engine::TimeNumber::FIRST_TIME) {
+    if (Game::Match().NextTimeNumber() != engine::TimeNumber::FIRST_TIME) {
         StartTask(CloseNextFrame());
     } else if (StoreFirstLineup()) {
         Game::ServerEventSystem().Add(ServerCmd::StartPvpTime, this, &TeamBuilder::FirstStartPvpTimeCallback);
@@ -37,7 +37,7 @@ bool TeamBuilder::StartTime() {
     DisableCloseButton();
     if (IsHalfTime()) StoreSubstitutions();
     if (state.PvPTournamentManager().IsInTournament()) state.PvPTournamentManager().StopTimer();
-    state.Match().StartPvPTime();
+    Game::Match().StartPvPTime();
     return true;
 }
 
@@ -74,7 +74,7 @@ void TeamBuilder::FirstStartPvpTimeCallback() {
 
 // The match itself hears the server's word, and ends the waiting.
 void TeamBuilder::OnInvalidFormationTechLoss() {
-    if (Game::State().Match().Type() != MatchType::PvPTournament) return;
+    if (Game::Match().Type() != MatchType::PvPTournament) return;
     Game::State().PvPTournamentManager().StopTimer();
     Close(true);
     if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur);
@@ -82,7 +82,7 @@ void TeamBuilder::OnInvalidFormationTechLoss() {
 
 // Leaving is over when the window beneath would at once lead here again.
 void TeamBuilder::StartTimedClose() {
-    const Match& match = Game::State().Match();
+    const Match& match = Game::Match();
     int64_t limit = GetTimeToServerEndTime(match.MatchStartTime());
     if (match.Type() == MatchType::PvPTournament) {
         const auto& options = Game::Parameters().PvPTournamentParameters.Options;
@@ -106,8 +106,7 @@ Task TeamBuilder::DisableCloseButtonAfter(int64_t seconds) {
 }
 
 void TeamBuilder::StartToSendPvpFormation() {
-    if (Game::State().Match().IsPvPMatchType() && (IsBeforeMatch() || IsHalfTime()))
-        StartTask(SendPvPFormationToOpponent());
+    if (Game::Match().IsPvPMatchType() && (IsBeforeMatch() || IsHalfTime())) StartTask(SendPvPFormationToOpponent());
 }
 
 Task TeamBuilder::SendPvPFormationToOpponent() {
@@ -115,15 +114,15 @@ Task TeamBuilder::SendPvPFormationToOpponent() {
     for (;;) {
         co_await RealSeconds(SYNC_SECONDS);
         GameState& state = Game::State();
-        const MatchType type = state.Match().Type();
+        const MatchType type = Game::Match().Type();
         const bool isAwaited =
             type == MatchType::PvEChampionship      ? state.ChampionshipManager().Division().IsPrepareForMatchTime()
             : type == MatchType::PvEChampionsLeague ? state.ChampionsLeagueManager().Division().IsPrepareForMatchTime()
                                                     : true;
-        if (isAwaited && state.Match().Phase() == MatchPhase::LineUp &&
+        if (isAwaited && Game::Match().Phase() == MatchPhase::LineUp &&
             !protocol::Equal(sent, _currentFormation->FormationData())) {
             vamra::PvPTimeInfo info;
-            info.set_match_id(state.Match().CurrentMatchId());
+            info.set_match_id(Game::Match().CurrentMatchId());
             info.set_state(vamra::FIRST_TIME);
             *info.mutable_formation() = _currentFormation->FormationData();
             if (Game::ServerEventSystem().Request(ServerCmd::SendPvpFormation, info)) sent = info.formation();

@@ -2,16 +2,16 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/text/Localization.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
-#include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/Tutorial.h"
+#include "model/squad/PlayerTeam.h"
 #include "ui/cards/ShirtItem.h"
 #include "ui/hints/TextHint.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIToggle.h"
 
@@ -65,7 +65,7 @@ void TeamInfo::Init(TeamBuilder& builder) {
 void TeamInfo::UpdateState() {
     if (!_teamBuilder || !_teamBuilder->IsActive()) return;
     _player->Show(Game::State().Team(), &_teamBuilder->CurrentFormation());
-    const auto& opponent = Game::State().Match().OpponentTeam();
+    const auto& opponent = Game::Match().OpponentTeam();
     const bool inMatch = opponent && (_teamBuilder->IsBeforeMatch() || _teamBuilder->IsHalfTime());
     _versus->SetActive(inMatch);
     _enemy->GetObject().SetActive(inMatch);
@@ -75,7 +75,7 @@ void TeamInfo::UpdateState() {
 void TeamInfo::ShowPlayerHint() { _player->ShowHint("player_tactics", _teamBuilder->CurrentFormation()); }
 
 void TeamInfo::ShowOpponentHint() {
-    const Match& match = Game::State().Match();
+    const Match& match = Game::Match();
     if (!match.OpponentTeam() || !match.OpponentTeam()->HalfTimeFormation) return;
     _enemy->ShowHint(!match.IsPvPMatchType()      ? "enemy_tactics_known"
                      : _teamBuilder->IsHalfTime() ? "enemy_tactics_last_time"

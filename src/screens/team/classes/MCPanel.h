@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/assets/ResourceNames.h"
-#include "match/Player.h"
+#include "model/squad/Player.h"
 #include "platform/ui/Image.h"
 #include "tables/MasterClass.h"
 

@@ -1,7 +1,7 @@
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
+#include "model/squad/PlayerTeam.h"
 #include "screens/team/classes/MCPanel.h"
 #include "tables/Parameters.h"
 #include "ui/cards/FootballerBadges.h"

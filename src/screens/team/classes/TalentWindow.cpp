@@ -1,6 +1,6 @@
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/time/Changes.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"

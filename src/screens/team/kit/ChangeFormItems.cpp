@@ -1,6 +1,6 @@
 #include "screens/team/kit/ChangeFormItems.h"
 
-#include "model/EventManager.h"
+#include "app/EventManager.h"
 #include "tables/Kits.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/TovikUIText.h"

@@ -1,10 +1,10 @@
 #include "screens/team/profile/PlayerProfileTransferBottom.h"
 
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
+#include "model/squad/PlayerTeam.h"
 #include "ui/cards/PlayerUtils.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/Controls.h"

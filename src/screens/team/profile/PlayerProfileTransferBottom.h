@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/TransferManager.h"
+#include "model/squad/TransferManager.h"
 #include "platform/scene/Component.h"
 
 namespace client {

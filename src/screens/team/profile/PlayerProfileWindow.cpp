@@ -2,10 +2,10 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/input/Input.h"
 #include "platform/scene/World.h"
 #include "platform/ui/Toggle.h"

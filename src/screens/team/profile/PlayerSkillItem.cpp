@@ -1,11 +1,11 @@
 #include "screens/team/profile/PlayerSkillItem.h"
 
 #include "app/Game.h"
+#include "app/text/Localization.h"
 #include "platform/time/Changes.h"
 #include "tables/Parameters.h"
 #include "ui/hints/TextHint.h"
 #include "ui/styles/StyleAppliers.h"
-#include "ui/text/Localization.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIButton.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Player.h"
+#include "model/squad/Player.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/Image.h"
 

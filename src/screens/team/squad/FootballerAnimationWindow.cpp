@@ -1,7 +1,7 @@
 #include "app/Game.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/CanvasGroup.h"
 #include "tables/Parameters.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/PlayerList.h"
+#include "model/squad/PlayerList.h"
 #include "platform/ui/Toggle.h"
 
 namespace client {

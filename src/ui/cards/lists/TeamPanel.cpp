@@ -2,8 +2,8 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "match/PlayerTeam.h"
 #include "model/GameState.h"
+#include "model/squad/PlayerTeam.h"
 #include "ui/cards/PlayerCellPool.h"
 #include "ui/cards/PlayerCellVariants.h"
 #include "ui/cards/lists/PlayerSortOptions.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/BaseTeam.h"
+#include "model/squad/BaseTeam.h"
 #include "ui/cards/PlayerCell.h"
 #include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/widgets/DynamicScrollView.h"
