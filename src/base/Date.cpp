@@ -12,7 +12,7 @@ namespace base {
 namespace {
 constexpr int64_t SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
-TimeSource current;
+TimeSource timeSource;
 
 const MonthNames ENGLISH = {"January", "February", "March",     "April",   "May",      "June",
                             "July",    "August",   "September", "October", "November", "December"};
@@ -64,11 +64,11 @@ std::optional<Numbers> ReadNumbers(std::string_view text) {
 }  // namespace
 
 Moment Now() {
-    if (current) return current();
+    if (timeSource) return timeSource();
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
-TimeSource SetTimeSource(TimeSource source) { return std::exchange(current, std::move(source)); }
+TimeSource SetTimeSource(TimeSource source) { return std::exchange(timeSource, std::move(source)); }
 
 Date UtcDate(Moment moment) {
     using namespace std::chrono;

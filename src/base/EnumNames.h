@@ -23,6 +23,11 @@ constexpr std::string_view EnumName() {
 //   std::span<const std::pair<std::string_view, Cup>> Names(Cup) { return EnumNames<Cup, 20>(); }
 template <class E, int LAST>
 std::span<const std::pair<std::string_view, E>> EnumNames() {
+    static_assert(
+        []<int... I>(std::integer_sequence<int, I...>) {
+            return (EnumName<static_cast<E>(LAST + 1 + I)>().empty() && ...);
+        }(std::make_integer_sequence<int, 8>()),
+        "a value stands behind LAST: name the new last one here");
     static const auto all = []<int... I>(std::integer_sequence<int, I...>) {
         std::vector<std::pair<std::string_view, E>> names;
         for (const auto& name : {std::pair(EnumName<static_cast<E>(I)>(), static_cast<E>(I))...})

@@ -14,7 +14,7 @@ namespace base {
 
 namespace {
 std::mutex mutex;
-LogSink current, observer;
+LogSink mainSink, observer;
 
 void WriteLine(LogLevel level, std::string_view text) {
     const std::string line = "[" + std::string(Name(level)) + "] " + std::string(text) + "\n";
@@ -37,7 +37,7 @@ void Log(LogLevel level, std::string_view text) {
     LogSink sink;
     {
         const std::lock_guard lock(mutex);
-        sink = current;
+        sink = mainSink;
         if (observer) observer(level, text);
     }
     (sink ? sink : WriteLine)(level, text);  // Outside the lock: a sink may log itself.
@@ -59,7 +59,7 @@ void LogException(const char* where) {
 
 LogSink SetLogSink(LogSink sink) {
     const std::lock_guard lock(mutex);
-    LogSink former = std::exchange(current, std::move(sink));
+    LogSink former = std::exchange(mainSink, std::move(sink));
     return former ? former : WriteLine;
 }
 

@@ -1,82 +1,89 @@
 #include "protocol/ClubResources.h"
 
+#include "base/Log.h"
+
+#include <resource.pb.h>
 #include <vamra.pb.h>
+
+#include <algorithm>
 
 namespace protocol {
 
 using namespace vamra;
 
+namespace {
+template <auto GET, auto SET>
+constexpr ResourceFields InClub(ResourceType type) {
+    return {type, [](const DetailedProfile& details) -> int64_t { return (details.club_info().*GET)(); },
+            [](DetailedProfile& details, int64_t amount) {
+                (details.mutable_club_info()->*SET)(static_cast<decltype((details.club_info().*GET)())>(amount));
+            },
+            nullptr, nullptr};
+}
+template <auto GET, auto SET>
+constexpr ResourceFields InLeague(ResourceType type) {
+    return {type, [](const DetailedProfile& details) -> int64_t { return (details.pvp_league().*GET)(); },
+            [](DetailedProfile& details, int64_t amount) {
+                (details.mutable_pvp_league()->*SET)(static_cast<int32_t>(amount));
+            },
+            nullptr, nullptr};
+}
+template <auto FIELD>
+constexpr ResourceFields Rewarded(ResourceFields fields) {
+    fields.inReward = [](Reward& reward) { return (reward.*FIELD)(); };
+    return fields;
+}
+template <auto FIELD>
+constexpr ResourceFields Asked(ResourceFields fields) {
+    fields.askedFor = [](const DebugResources& asked) -> int64_t { return (asked.*FIELD)(); };
+    return fields;
+}
+
+using C = ClubInfo;
+using R = Reward;
+using D = DebugResources;
+constexpr ResourceFields RESOURCES[] = {
+    Asked<&D::money>(Rewarded<&R::mutable_money>(InClub<&C::money, &C::set_money>(MONEY))),
+    Asked<&D::xp>(Rewarded<&R::mutable_xp>(InClub<&C::xp, &C::set_xp>(XP))),
+    Asked<&D::boosters>(Rewarded<&R::mutable_boosters>(InClub<&C::boosters, &C::set_boosters>(BOOSTERS))),
+    Asked<&D::pro_points>(Rewarded<&R::mutable_pro_points>(InClub<&C::pro_points, &C::set_pro_points>(PRO_POINTS))),
+    Rewarded<&R::mutable_vip_points>(InClub<&C::vip_points, &C::set_vip_points>(VIP_POINTS)),
+    Rewarded<&R::mutable_manager_xp>(InClub<&C::manager_xp, &C::set_manager_xp>(MANAGER_XP)),
+    Asked<&D::rare_contracts>(
+        Rewarded<&R::mutable_rare_contracts>(InClub<&C::rare_contracts, &C::set_rare_contracts>(RARE_CONTRACT))),
+    Asked<&D::unique_contracts>(Rewarded<&R::mutable_unique_contracts>(
+        InClub<&C::unique_contracts, &C::set_unique_contracts>(UNIQUE_CONTRACT))),
+    Asked<&D::legendary_contracts>(Rewarded<&R::mutable_legendary_contracts>(
+        InClub<&C::legendary_contracts, &C::set_legendary_contracts>(LEGENDARY_CONTRACT))),
+    Asked<&D::superior_contracts>(Rewarded<&R::mutable_superior_contracts>(
+        InClub<&C::superior_contracts, &C::set_superior_contracts>(SUPERIOR_CONTRACT))),
+    Asked<&D::tickets>(Rewarded<&R::mutable_tickets>(InClub<&C::tickets, &C::set_tickets>(TICKET))),
+    {MEDKIT, [](const DetailedProfile& details) -> int64_t { return details.club_info().medkit().count(); },
+     [](DetailedProfile& details, int64_t amount) {
+         details.mutable_club_info()->mutable_medkit()->set_count(static_cast<int32_t>(amount));
+     },
+     nullptr, [](const D& asked) -> int64_t { return asked.medkit(); }},
+    Asked<&D::rating_points>(InLeague<&ProfilePvPLeague::points, &ProfilePvPLeague::set_points>(PVP_RATING)),
+    InLeague<&ProfilePvPLeague::elo, &ProfilePvPLeague::set_elo>(ELO),
+};
+
+const ResourceFields* FieldsOf(ResourceType type) {
+    const auto row = std::ranges::find(RESOURCES, type, &ResourceFields::type);
+    return row == std::end(RESOURCES) ? nullptr : row;
+}
+}  // namespace
+
+std::span<const ResourceFields> AllResources() { return RESOURCES; }
+
 int64_t GetResource(const DetailedProfile& details, ResourceType type) {
-    const ClubInfo& club = details.club_info();
-    switch (type) {
-        case MONEY:
-            return club.money();
-        case XP:
-            return club.xp();
-        case BOOSTERS:
-            return club.boosters();
-        case PRO_POINTS:
-            return club.pro_points();
-        case VIP_POINTS:
-            return club.vip_points();
-        case MANAGER_XP:
-            return club.manager_xp();
-        case RARE_CONTRACT:
-            return club.rare_contracts();
-        case UNIQUE_CONTRACT:
-            return club.unique_contracts();
-        case LEGENDARY_CONTRACT:
-            return club.legendary_contracts();
-        case SUPERIOR_CONTRACT:
-            return club.superior_contracts();
-        case TICKET:
-            return club.tickets();
-        case MEDKIT:
-            return club.medkit().count();
-        case PVP_RATING:
-            return details.pvp_league().points();
-        case ELO:
-            return details.pvp_league().elo();
-        default:
-            return 0;
-    }
+    const ResourceFields* fields = FieldsOf(type);
+    return fields ? fields->get(details) : 0;
 }
 
 void SetResource(DetailedProfile& details, ResourceType type, int64_t amount) {
-    ClubInfo& club = *details.mutable_club_info();
-    const auto count = static_cast<int32_t>(amount);
-    switch (type) {
-        case MONEY:
-            return club.set_money(amount);
-        case XP:
-            return club.set_xp(amount);
-        case BOOSTERS:
-            return club.set_boosters(amount);
-        case PRO_POINTS:
-            return club.set_pro_points(amount);
-        case VIP_POINTS:
-            return club.set_vip_points(amount);
-        case MANAGER_XP:
-            return club.set_manager_xp(amount);
-        case RARE_CONTRACT:
-            return club.set_rare_contracts(count);
-        case UNIQUE_CONTRACT:
-            return club.set_unique_contracts(count);
-        case LEGENDARY_CONTRACT:
-            return club.set_legendary_contracts(count);
-        case SUPERIOR_CONTRACT:
-            return club.set_superior_contracts(count);
-        case TICKET:
-            return club.set_tickets(count);
-        case MEDKIT:
-            return club.mutable_medkit()->set_count(count);
-        case PVP_RATING:
-            return details.mutable_pvp_league()->set_points(count);
-        case ELO:
-            return details.mutable_pvp_league()->set_elo(count);
-        default:
-            return;
-    }
+    if (const ResourceFields* fields = FieldsOf(type)) return fields->set(details, amount);
+    if (type != ULTIMATE_CONTRACT)
+        base::Log(base::LogLevel::Error, "No club keeps the resource " + ResourceType_Name(type));
 }
 
 }  // namespace protocol

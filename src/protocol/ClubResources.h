@@ -3,10 +3,21 @@
 #include "protocol/Fwd.h"
 
 #include <cstdint>
+#include <span>
 
-// Where a profile keeps each resource. One that it has no field for reads as 0 and cannot be set.
 namespace protocol {
 
+// Where the records keep one resource. A new one needs its row here, and the game then carries it everywhere.
+struct ResourceFields {
+    vamra::ResourceType type;
+    int64_t (*get)(const vamra::DetailedProfile&);
+    void (*set)(vamra::DetailedProfile&, int64_t);
+    vamra::Int64ValueAndDelta* (*inReward)(vamra::Reward&);  // nullptr: no quest gives it.
+    int64_t (*askedFor)(const vamra::DebugResources&);       // nullptr: the console cannot give it as it is.
+};
+std::span<const ResourceFields> AllResources();
+
+// One without a row reads as 0, and setting it is logged as an error; of ultimate contracts no club keeps count.
 int64_t GetResource(const vamra::DetailedProfile& details, vamra::ResourceType type);
 void SetResource(vamra::DetailedProfile& details, vamra::ResourceType type, int64_t amount);
 

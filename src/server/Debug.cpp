@@ -1,3 +1,4 @@
+#include "protocol/ClubResources.h"
 #include "protocol/Values.h"
 #include "server/Features.h"
 #include "server/Tutorial.h"
@@ -48,19 +49,8 @@ void AddResource(Request& request, vamra::ResourceType type, int64_t delta, vamr
 }
 
 void ChangeResources(Request& request, const vamra::DebugResources& asked, vamra::ResourceUpdateList& changes) {
-    using namespace vamra;
-    const std::pair<ResourceType, int64_t> deltas[] = {{MONEY, asked.money()},
-                                                       {XP, asked.xp()},
-                                                       {BOOSTERS, asked.boosters()},
-                                                       {PRO_POINTS, asked.pro_points()},
-                                                       {PVP_RATING, asked.rating_points()},
-                                                       {TICKET, asked.tickets()},
-                                                       {MEDKIT, asked.medkit()},
-                                                       {RARE_CONTRACT, asked.rare_contracts()},
-                                                       {UNIQUE_CONTRACT, asked.unique_contracts()},
-                                                       {LEGENDARY_CONTRACT, asked.legendary_contracts()},
-                                                       {SUPERIOR_CONTRACT, asked.superior_contracts()}};
-    for (const auto& [type, delta] : deltas) AddResource(request, type, delta, changes);
+    for (const protocol::ResourceFields& fields : protocol::AllResources())
+        if (fields.askedFor) AddResource(request, fields.type, fields.askedFor(asked), changes);
     request.deeds.clear();  // Boosters that are taken away were not spent.
 }
 

@@ -47,7 +47,6 @@ TEST_F(TeamsTest, StrengthCountsRarityPerksAndLostSkill) {
     EXPECT_EQ(Man(3).StrengthPenalty(), 2);
     EXPECT_EQ(Man(3).Skills().size(), 5u);
     EXPECT_EQ(OwnTeam().Skill(), 60);
-    EXPECT_EQ(OwnTeam().GetSkillWithoutPlayer(OwnTeam().GetPlayer(3)), -5);
 
     Man(2).Kicker().set_level(6);
     const PlayerList best = GetBest11(OwnTeam().TeamList());

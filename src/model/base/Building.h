@@ -24,7 +24,9 @@ public:
 // itself, also when its time is up: the end of a construction comes from the server.
 class Building : public IBuildableItem {
 public:
-    static constexpr int STADIUM_ID = 1, MED_CENTRE_ID = 5, BASE_ID = 6, OFFICE_ID = 7;
+    // As the table has them.
+    static constexpr int STADIUM_ID = 1, TRAINING_ID = 2, SHOPPING_ID = 3, PRO_ID = 4, MED_CENTRE_ID = 5, BASE_ID = 6,
+                         OFFICE_ID = 7;
 
     // Without a record it is not built.
     Building(const tables::BuildingParams& parameters, std::shared_ptr<vamra::Building> record);

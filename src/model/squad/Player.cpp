@@ -87,10 +87,6 @@ AgeColor Player::AgeState() const {
     return Age() < Generation().OldestAge() ? AgeColor::Middle : AgeColor::Veteran;
 }
 
-float Player::TrainAgePriceKoef() const {
-    return Entry(Progress().Progress.AgeCoeff, Age() - Generation().YoungestAge());
-}
-
 void Player::StartTraining(const vamra::TrainKickerResult& result) {
     if (result.id() != PlayerId()) return Log(LogLevel::Info, "StartTraining Kicker.Id != data.Id");
     _kicker->set_training_end_date(result.end_time());

@@ -67,7 +67,6 @@ public:
     bool IsMaxLevelCurrent() const { return Level() >= MaxLevelCurrent(); }
     AgeColor AgeState() const;
     bool IsRetired() const { return AgeState() == AgeColor::Veteran; }
-    float TrainAgePriceKoef() const;
 
     // Idle, training, then complete until his skill points are spent.
     void StartTraining(const vamra::TrainKickerResult& result);

@@ -72,12 +72,6 @@ int PlayerTeam::GetSkillWithPlayer(const PlayerPtr& player) const {
     return CalcTop(with) - CalcTop(_teamList);
 }
 
-int PlayerTeam::GetSkillWithoutPlayer(const PlayerPtr& player) const {
-    PlayerList without = _teamList;
-    std::erase(without, player);
-    return CalcTop(without) - CalcTop(_teamList);
-}
-
 void PlayerTeam::AddPlayer(PlayerPtr player) {
     BaseTeam::AddPlayer(player);
     for (const auto& [type, competition] : _competitions)

@@ -37,8 +37,7 @@ public:
     int GetAvailableTrainingPlayersCount() const;  // Who has a training or a master class to collect.
     BadgeCounts UpdateAvailableTrainingPlayersCount() const { return {GetAvailableTrainingPlayersCount(), 0, {}}; }
     int64_t MedkitsUpdateTimeLeft() const;
-    int GetSkillWithPlayer(const PlayerPtr& player) const;     // What the best eleven would gain with him.
-    int GetSkillWithoutPlayer(const PlayerPtr& player) const;  // 0 or less.
+    int GetSkillWithPlayer(const PlayerPtr& player) const;  // What the best eleven would gain with him.
 
     void AddPlayer(PlayerPtr player) override;
     void AddNewPlayer(PlayerPtr player);                 // With the badge of a newcomer.

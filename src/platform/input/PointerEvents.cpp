@@ -75,7 +75,7 @@ void EventSystem::Raycast(PointerEventData& data) const {
     });
 }
 
-void InputModule::Describe(Description& d) { d("dragThreshold", _dragThreshold)("submits", _submits); }
+void InputModule::Describe(Description& d) { d("dragThreshold", _dragThreshold); }
 void InputModule::OnEnable() { GetWorld().Shared<EventSystem>()._module = this; }
 
 void InputModule::Process() {
@@ -87,17 +87,12 @@ void InputModule::Process() {
 }
 
 void InputModule::ProcessSelected() {
-    const Input& input = GetWorld().Shared<Input>();
     EventSystem& events = GetWorld().Shared<EventSystem>();
     Object* selected = events.Selected();
     if (!selected) return;
     if (!selected->IsActiveInHierarchy()) return events.Select(nullptr);
     SelectEventData data;
     Execute(*selected, &UpdateSelectedHandler::OnUpdateSelected, data);
-    selected = events.Selected();
-    if (!_submits || data.used || !selected) return;
-    if (input.WentDown(Key::RETURN) || input.WentDown(Key::KEYPAD_ENTER) || input.WentDown(Key::SPACE))
-        Execute(*selected, &SubmitHandler::OnSubmit, data);
 }
 
 bool InputModule::RefreshPointer() {

@@ -77,9 +77,7 @@ struct ScrollHandler {
 };
 
 // For the selected object: the one that gets what is typed.
-struct SelectEventData {
-    bool used = false;
-};
+struct SelectEventData {};
 struct SelectHandler {
     virtual void OnSelect(SelectEventData& data) = 0;
 };
@@ -88,9 +86,6 @@ struct DeselectHandler {
 };
 struct UpdateSelectedHandler {
     virtual void OnUpdateSelected(SelectEventData& data) = 0;
-};
-struct SubmitHandler {
-    virtual void OnSubmit(SelectEventData& data) = 0;
 };
 
 // Execute(object, &DragHandler::OnDrag, data): also for those who pass an event on to somebody else.
@@ -185,7 +180,6 @@ private:
     void Drag(PointerEventData& data);
 
     float _dragThreshold = 10;  // Pixels.
-    bool _submits = false;      // Return and space press what is selected.
     PointerEventData _data[POINTER_BUTTONS];
     std::vector<Weak<Object>> _hovered;  // From the hit upwards.
 };

@@ -50,6 +50,8 @@ bool IsIdeograph(char32_t c) {  // Korean has spaces between its words.
 bool IsUnseen(char32_t c) { return c == U'\n' || (c >= 0x2060 && c <= 0x2069); }
 bool IsThai(char32_t c) { return c >= 0x0E00 && c < 0x0E80; }
 
+bool IsLetter(char32_t c) { return (c >= U'A' && c <= U'Z') || (c >= U'a' && c <= U'z') || (c >= 0xC0 && c < 0x2000); }
+
 // Scripts without spaces break anywhere but before a mark that ends something or after one that begins it.
 bool BreaksBetween(char32_t before, char32_t after) {
     constexpr std::u32string_view ENDS =
@@ -104,7 +106,8 @@ struct ShapedText::Data {
         for (Run& run : runs) Shape(run);
         for (size_t i = 1; i < count; ++i) {
             const char32_t last = marked.characters[i - 1], next = marked.characters[i];
-            if ((before[i] & CLUSTER) && !IsSpace(next) && (IsSpace(last) || BreaksBetween(last, next)))
+            const bool isCompound = last == U'-' && i > 1 && IsLetter(marked.characters[i - 2]) && IsLetter(next);
+            if ((before[i] & CLUSTER) && !IsSpace(next) && (IsSpace(last) || isCompound || BreaksBetween(last, next)))
                 before[i] |= BREAK;
         }
         const FontFace& main = font.Main(base.bold, base.italic);

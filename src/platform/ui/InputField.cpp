@@ -98,8 +98,7 @@ void InputField::OnDeselect(SelectEventData&) {
     OnEndEdit.Raise(std::string(_text));
 }
 
-void InputField::OnUpdateSelected(SelectEventData& data) {
-    data.used = true;  // Neither space nor return presses anything.
+void InputField::OnUpdateSelected(SelectEventData&) {
     if (!IsInteractable()) return Unfocus();
     for (const Input::Signal& signal : GetWorld().Shared<Input>().Typing()) {
         if (!_focused) return;

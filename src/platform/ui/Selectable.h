@@ -43,11 +43,10 @@ private:
     float _fadeSeconds = .1f;
 };
 
-class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
+class Button : public Selectable, public PointerClickHandler {
 public:
     void Describe(Description& d) override;  // "OnClick"
     void OnPointerClick(PointerEventData& data) override;
-    void OnSubmit(SelectEventData&) override { Press(); }
     void Press();  // As a click does: nothing if it can't be used now.
 
     Event<> OnClick;

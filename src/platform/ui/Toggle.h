@@ -7,12 +7,11 @@ namespace platform {
 class ToggleGroup;
 
 // On or off. Setting the value by code is heard like a click, and only if it really changes.
-class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
+class Toggle : public Selectable, public PointerClickHandler {
 public:
     void Describe(Description& d) override;  // "isOn", "check", "group", "OnValueChanged"
     void OnEnable() override;
     void OnPointerClick(PointerEventData& data) override;
-    void OnSubmit(SelectEventData&) override { Press(); }
 
     bool IsOn() const { return _isOn; }
     void SetIsOn(bool on);

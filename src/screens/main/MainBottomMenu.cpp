@@ -9,6 +9,7 @@
 #include "model/base/BuildingsManager.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/SeenDivisions.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/ShopManager.h"
 #include "model/shop/SponsorPacksManager.h"
@@ -24,10 +25,6 @@ namespace {
 
 // What the player saw when he last pressed a button.
 constexpr const char* NEXT_TRANSFER_UPDATE_KEY = "NEXT_TRANSFER_UPDATE_KEY";
-constexpr const char* BOTTOM_MENU_CHAMPIONSHIP_ID = "NEW_CHAMPIONSHIP_ID";
-constexpr const char* BOTTOM_MENU_CHAMPIONSHIP_OPPONENT = "NEW_CHAMPIONSHIP_OPPONENT";
-constexpr const char* BOTTOM_MENU_CL_ID = "NEW_CL_ID";
-constexpr const char* BOTTOM_MENU_CL_OPPONENT = "NEW_CL_OPPONENT";
 
 const BadgeCounts SOMETHING_TO_COLLECT{1, 0, "!"}, SOMETHING_NEW{0, 1, "!"};
 
@@ -63,24 +60,11 @@ BadgeCounts PlayMatchButtonNotificationIcon() {
     return canStart ? SOMETHING_NEW : BadgeCounts();
 }
 
-bool HasBeenSeen(const IDivision& division, const char* idKey, const char* opponentKey) {
-    const Preferences& seen = Game::Preferences();
-    const bool hasMatch = division.IsMatchPrepareState() || division.IsMatchStartingState();
-    return (division.IsInDivision() || (seen.Has(idKey) && seen.GetInt(idKey) == division.DivisionId())) &&
-           (!hasMatch || seen.GetText(opponentKey) == division.OpponentProfileIdString());
-}
-
-void MarkSeen(const IDivision& division, const char* idKey, const char* opponentKey) {
-    Game::Preferences().SetInt(idKey, division.DivisionId());
-    Game::Preferences().SetText(opponentKey, division.OpponentProfileIdString());
-}
-
 BadgeCounts TournamentsButtonNotificationIcon() {
     const IDivision& championship = Game::State().ChampionshipManager().Division();
     const IDivision& champions = Game::State().ChampionsLeagueManager().Division();
     if (championship.IsRewardPending() || champions.State() == vamra::DIVISION_REWARD) return SOMETHING_TO_COLLECT;
-    const bool isSeen = HasBeenSeen(championship, BOTTOM_MENU_CHAMPIONSHIP_ID, BOTTOM_MENU_CHAMPIONSHIP_OPPONENT) &&
-                        HasBeenSeen(champions, BOTTOM_MENU_CL_ID, BOTTOM_MENU_CL_OPPONENT);
+    const bool isSeen = HasBeenSeen(championship, MENU_CHAMPIONSHIP) && HasBeenSeen(champions, MENU_CHAMPIONS_LEAGUE);
     return isSeen ? BadgeCounts() : SOMETHING_NEW;
 }
 
@@ -197,9 +181,8 @@ void MainBottomMenu::OnTransferButtonClick() {
 }
 
 void MainBottomMenu::OnTournamentsButtonClick() {
-    MarkSeen(Game::State().ChampionshipManager().Division(), BOTTOM_MENU_CHAMPIONSHIP_ID,
-             BOTTOM_MENU_CHAMPIONSHIP_OPPONENT);
-    MarkSeen(Game::State().ChampionsLeagueManager().Division(), BOTTOM_MENU_CL_ID, BOTTOM_MENU_CL_OPPONENT);
+    MarkSeen(Game::State().ChampionshipManager().Division(), MENU_CHAMPIONSHIP);
+    MarkSeen(Game::State().ChampionsLeagueManager().Division(), MENU_CHAMPIONS_LEAGUE);
     OnTimerTick();
 }
 

@@ -110,7 +110,7 @@ private:
     void InitWindow() override { InitWindow(WindowArgs()); }
     void InitWindow(const WindowArgs& args) override {
         const int level = Game::ClubInfo().manager_level();
-        const int before = args.Find<int>(0) ? args.Get<int>(0) : level - 1;
+        const int before = args.Find<int>(0).value_or(level - 1);
         const char* mode = ModeUnlocked(before, level);
         _levelText->SetText(ToText(before));
         _newMode->GetObject().SetActive(mode);

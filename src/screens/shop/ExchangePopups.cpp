@@ -57,7 +57,7 @@ public:
         if (args.Count() < 3)
             return Log(LogLevel::Error, "ExchangePopUpWindow need open with two args, currency and action!");
         _resType = args.Get<vamra::ResourceType>(0);
-        _divCurrency = args.Find<int>(1) ? args.Get<int>(1) : args.Get<int64_t>(1);
+        _divCurrency = args.Get<int64_t>(1);
         const auto* action = args.Find<std::function<void()>>(2);
         _exchangeCallBack = action ? *action : nullptr;
         _boosterCount = GetCountBooster(_resType, _divCurrency);

@@ -66,7 +66,7 @@ void ShopWindow::Open(const WindowArgs& args) {
     BaseInit();
     Select(tab ? *tab : ShopTabType::Resources, Motion::Jump);
     if (resource) PointAt(*resource);
-    if (const int* offer = args.Find<int>(1); offer && tab) ShowOffer(*offer);
+    if (const auto offer = args.Find<int>(1); offer && tab) ShowOffer(*offer);
 }
 
 void ShopWindow::ReOpen(const WindowArgs& args) {

@@ -1,5 +1,6 @@
 #include "server/economy/Quests.h"
 
+#include "protocol/ClubResources.h"
 #include "protocol/OrderedMap.h"
 #include "server/Features.h"
 #include "server/economy/Buildings.h"
@@ -108,24 +109,6 @@ void BeginDay(Request& request) {
     }
 }
 
-vamra::Int64ValueAndDelta* FieldOf(vamra::Reward& reward, vamra::ResourceType type) {
-    using vamra::Reward;
-    static const std::map<vamra::ResourceType, vamra::Int64ValueAndDelta* (Reward::*)()> FIELDS = {
-        {vamra::MONEY, &Reward::mutable_money},
-        {vamra::XP, &Reward::mutable_xp},
-        {vamra::BOOSTERS, &Reward::mutable_boosters},
-        {vamra::PRO_POINTS, &Reward::mutable_pro_points},
-        {vamra::VIP_POINTS, &Reward::mutable_vip_points},
-        {vamra::MANAGER_XP, &Reward::mutable_manager_xp},
-        {vamra::RARE_CONTRACT, &Reward::mutable_rare_contracts},
-        {vamra::UNIQUE_CONTRACT, &Reward::mutable_unique_contracts},
-        {vamra::LEGENDARY_CONTRACT, &Reward::mutable_legendary_contracts},
-        {vamra::SUPERIOR_CONTRACT, &Reward::mutable_superior_contracts},
-        {vamra::TICKET, &Reward::mutable_tickets}};
-    const auto field = FIELDS.find(type);
-    return field == FIELDS.end() ? nullptr : (reward.*field->second)();
-}
-
 vamra::Quest Show(const Request& request, const QuestParam& row, int64_t progress) {
     vamra::Quest quest;
     quest.set_id(row.Id);
@@ -136,8 +119,10 @@ vamra::Quest Show(const Request& request, const QuestParam& row, int64_t progres
     quest.set_total_progress(row.Count);
     quest.add_description_param(std::to_string(row.Count));
     for (const tables::ResourcesParameter& reward : row.Rewards)
-        if (vamra::Int64ValueAndDelta* field = FieldOf(*quest.mutable_reward(), reward.ResourceType()))
-            field->set_delta(request.tables.LeaguesParameters.GetAmount(reward, request.League()));
+        for (const protocol::ResourceFields& fields : protocol::AllResources())
+            if (fields.type == reward.ResourceType() && fields.inReward)
+                fields.inReward(*quest.mutable_reward())
+                    ->set_delta(request.tables.LeaguesParameters.GetAmount(reward, request.League()));
     return quest;
 }
 

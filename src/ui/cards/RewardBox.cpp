@@ -5,6 +5,7 @@
 #include "model/Formats.h"
 #include "model/GameRules.h"
 #include "model/ResourceTexts.h"
+#include "protocol/ClubResources.h"
 #include "tables/Parameters.h"
 #include "ui/hints/RewardHints.h"
 #include "ui/hints/TextHint.h"
@@ -100,18 +101,11 @@ void RewardBox::Init(std::vector<tables::ResourcesParameter> rewards, Packs pack
 }
 
 void RewardBox::Init(const vamra::Reward& reward) {
-    Init({{vamra::BOOSTERS, reward.boosters().delta()},
-          {vamra::MANAGER_XP, reward.manager_xp().delta()},
-          {vamra::MONEY, reward.money().delta()},
-          {vamra::PRO_POINTS, reward.pro_points().delta()},
-          {vamra::XP, reward.xp().delta()},
-          {vamra::VIP_POINTS, reward.vip_points().delta()},
-          {vamra::UNIQUE_CONTRACT, reward.unique_contracts().delta()},
-          {vamra::RARE_CONTRACT, reward.rare_contracts().delta()},
-          {vamra::LEGENDARY_CONTRACT, reward.legendary_contracts().delta()},
-          {vamra::SUPERIOR_CONTRACT, reward.superior_contracts().delta()},
-          {vamra::TICKET, reward.tickets().delta()}},
-         Packs::Hidden, Order::Sorted);
+    vamra::Reward given = reward;
+    std::vector<tables::ResourcesParameter> gains;
+    for (const protocol::ResourceFields& fields : protocol::AllResources())
+        if (fields.inReward) gains.emplace_back(fields.type, fields.inReward(given)->delta());
+    Init(std::move(gains), Packs::Hidden, Order::Sorted);
 }
 
 void RewardBox::Init(const vamra::ResourceUpdateList& update) {

@@ -14,8 +14,6 @@ namespace client {
 namespace {
 using Action = std::function<void()>;
 
-enum BuildingId { STADIUM = 1, TRAINING_COMPLEX, SHOPPING_COMPLEX, PRO_COMPLEX, MED_COMPLEX, BASE, OFFICE };
-
 template <class... Args>
 Action Opens(PrefabNames window, Args... args) {
     return [=] { Game::WindowsManager().OpenWindow(window, args...); };
@@ -59,15 +57,15 @@ const std::map<std::string_view, Action>& Targets() {
         {"SETTINGS", Opens(SettingsWindow)},
         {"PVP", Opens(PvpLeagueWindow)},
         {"SPONSOR_PACKS", Opens(PvpLeagueWindow)},
-        {"STADIUM", Focuses(STADIUM)},
-        {"TRAINING_COMPLEX", Focuses(TRAINING_COMPLEX)},
-        {"SHOPPING_COMPLEX", Focuses(SHOPPING_COMPLEX)},
-        {"PRO_COMPLEX", Focuses(PRO_COMPLEX)},
-        {"MED_COMPLEX", Focuses(MED_COMPLEX)},
-        {"BASE", Focuses(BASE)},
-        {"OFFICE", Focuses(OFFICE)},
-        {"COLLECT_XP", Focuses(TRAINING_COMPLEX)},
-        {"COLLECT_MONEY", Focuses(SHOPPING_COMPLEX)},
+        {"STADIUM", Focuses(Building::STADIUM_ID)},
+        {"TRAINING_COMPLEX", Focuses(Building::TRAINING_ID)},
+        {"SHOPPING_COMPLEX", Focuses(Building::SHOPPING_ID)},
+        {"PRO_COMPLEX", Focuses(Building::PRO_ID)},
+        {"MED_COMPLEX", Focuses(Building::MED_CENTRE_ID)},
+        {"BASE", Focuses(Building::BASE_ID)},
+        {"OFFICE", Focuses(Building::OFFICE_ID)},
+        {"COLLECT_XP", Focuses(Building::TRAINING_ID)},
+        {"COLLECT_MONEY", Focuses(Building::SHOPPING_ID)},
         {"MAIN_GUI", GoHome},
         {"WORLD_TOUR", GoToWorldTour},
         {"BUILDING", GoToConstruction},

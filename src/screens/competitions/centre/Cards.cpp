@@ -8,6 +8,7 @@
 #include "model/competitions/CompetitionRows.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/competitions/PvPTournamentManager.h"
+#include "model/competitions/SeenDivisions.h"
 #include "model/competitions/WorldTournamentManager.h"
 #include "platform/space/ModelView.h"
 #include "platform/storage/Preferences.h"
@@ -119,11 +120,7 @@ public:
     }
 
 protected:
-    struct Marks {
-        const char *division, *opponent;
-    };
-
-    void ShowPhase(const IDivision& division, bool hasNextMatch, Marks marks) {
+    void ShowPhase(const IDivision& division, bool hasNextMatch, const SeenMarks& marks) {
         const std::string left = DurationText(division.GetEndTime(), true);
         const bool reward = division.State() == vamra::DIVISION_REWARD;
         if (reward)
@@ -149,21 +146,8 @@ protected:
         _notificationIcon->ManualUpdate = true;
         _notificationIcon->SetValue(reward, isNew, reward || isNew ? NotificationIcon::EXCLAMATION_MARK : "");
     }
-    static void MarkSeen(const IDivision& division, std::initializer_list<Marks> all) {
-        for (const Marks& marks : all) {
-            Game::Preferences().SetInt(marks.division, division.DivisionId());
-            Game::Preferences().SetText(marks.opponent, division.OpponentProfileIdString());
-        }
-    }
 
 private:
-    static bool HasBeenSeen(const IDivision& division, Marks marks) {
-        const Preferences& stored = Game::Preferences();
-        const bool matchIsAhead = division.IsMatchPrepareState() || division.IsMatchStartingState();
-        return (division.IsInDivision() || stored.GetInt(marks.division, -1) == division.DivisionId()) &&
-               (!matchIsAhead || stored.GetText(marks.opponent) == division.OpponentProfileIdString());
-    }
-
     Weak<NotificationIcon> _notificationIcon;
     Weak<Object> _rewardAnimation;
 };
@@ -185,15 +169,13 @@ public:
         const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsChampionshipProcess();
         _detailLbl->SetAlias(plays ? "champ_card_tour" : "champ_gm_lable_best11");
         if (plays) _detailLbl->Format(division.DailyGameIndex() + 1, division.DailyGames().size());
-        ShowPhase(division, plays, MARKS);
+        ShowPhase(division, plays, CARD_CHAMPIONSHIP);
     }
 
 private:
-    static constexpr Marks MARKS{"CHAMPIONSHIP_CARD_CHAMPIONSHIP_ID", "CHAMPIONSHIP_CARD_CHAMPIONSHIP_OPPONENT"};
-
     void OnClick() override {
-        MarkSeen(Game::State().ChampionshipManager().Division(),
-                 {MARKS, {"NEW_CHAMPIONSHIP_ID", "NEW_CHAMPIONSHIP_OPPONENT"}});
+        for (const SeenMarks& marks : {CARD_CHAMPIONSHIP, MENU_CHAMPIONSHIP})
+            MarkSeen(Game::State().ChampionshipManager().Division(), marks);
         if (IsChampionshipUnlock())
             Game::WindowsManager().OpenWindow(PrefabNames::ChampionshipWindow);
         else
@@ -224,15 +206,13 @@ public:
         const bool plays = division.State() == vamra::DIVISION_PLAY && division.IsInProcess() &&
                            division.PlayerLastStage() != ClientTournamentSchedule::NO_STAGE;
         _detailLbl->SetAlias(plays ? StageAlias(division.PlayerLastStage()) : "champ_gm_lable_best11");
-        ShowPhase(division, plays, MARKS);
+        ShowPhase(division, plays, CARD_CHAMPIONS_LEAGUE);
     }
 
 private:
-    static constexpr Marks MARKS{"CL_CARD_DIVISION_ID", "CL_CARD_OPPONENT"};
-
     void OnClick() override {
         const ChampionsLeagueDivision& division = Game::State().ChampionsLeagueManager().Division();
-        MarkSeen(division, {MARKS, {"NEW_CL_ID", "NEW_CL_OPPONENT"}});
+        for (const SeenMarks& marks : {CARD_CHAMPIONS_LEAGUE, MENU_CHAMPIONS_LEAGUE}) MarkSeen(division, marks);
         if (!IsChampionsLeagueUnlock())
             Game::WindowsManager().OpenWindow(PrefabNames::ManagerLockPopup, vamra::CHAMPIONS_LEAGUE);
         else if (division.ChampionsLeagueUnlocked())

@@ -122,7 +122,7 @@ void ChooseOpponentWindow::Open(const WindowArgs& args) {
         return Log(LogLevel::Error, "args: botdata less than 3");
     }
     for (int i = 0; const auto& cell : _opponentCells) cell->Init(_lastBotsData->bots(i++), own);
-    if (const int* index = args.Find<int>(1)) SelectCell(*index);
+    if (const auto index = args.Find<int>(1)) SelectCell(*index);
 }
 
 void ChooseOpponentWindow::OnStartMatchClick(int index) {

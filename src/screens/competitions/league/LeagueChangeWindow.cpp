@@ -104,7 +104,6 @@ public:
 private:
     template <class Division>
     static const Division* DivisionIn(const WindowArgs& args) {
-        if (const auto* division = args.Find<Division*>(0)) return *division;
         const auto* division = args.Find<const Division*>(0);
         return division ? *division : nullptr;
     }

@@ -26,7 +26,7 @@
 namespace client {
 
 namespace {
-constexpr int MONEY_BUILDING_ID = 2, XP_BUILDING_ID = 3, TUTORIAL_BOT_ID = 0;
+constexpr int TUTORIAL_BOT_ID = 0;
 constexpr const char* SPONSOR_PACK_BTN_TAG = "TutorialSponsorPackBtn";
 constexpr const char* NO_SPONSOR_PACK = "Sponsor pack not found. Go to next chain.";
 constexpr const char* NOBODY_TO_TRAIN = "Player for training not found. Go to next chain.";
@@ -78,7 +78,7 @@ void DisableShifterSetCameraPosition() {
 
 void SendAddResourceToServer() {
     Game::ServerEventSystem().Request(ServerCmd::FillTutorialBuildingResources);
-    for (const int id : {MONEY_BUILDING_ID, XP_BUILDING_ID})
+    for (const int id : {Building::TRAINING_ID, Building::SHOPPING_ID})
         if (Complex* complex = Game::State().BuildingsManager().GetComplexByID(id)) complex->FullFill();
 }
 }  // namespace

@@ -79,7 +79,7 @@ public:
 
     void Open(const WindowArgs& args) override {
         Window::Open(args);
-        const int* tab = args.Find<int>(0);
+        const auto tab = args.Find<int>(0);
         _menu->SelectMenu(tab ? std::clamp(*tab, 0, 2) : 0, true, true);
         _buyPanel->Init(Game::State().Transfer().ToPlayerList());
         _sellPanel->Init(Game::State().Team().SortedByPosition());

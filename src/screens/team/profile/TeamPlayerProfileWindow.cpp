@@ -22,7 +22,7 @@ public:
     void Open(const WindowArgs& args) override {
         PlayerProfileWindow::Open(args);
         const bool* forceFinish = args.Find<bool>(1);
-        const int* tab = args.Find<int>(2);
+        const auto tab = args.Find<int>(2);
         SelectPanel(tab ? *tab : TRAINING, forceFinish && *forceFinish);
     }
 

@@ -29,7 +29,7 @@ public:
 
     void Open(const WindowArgs& args) override {
         PopupDialogWindow::Open(args);
-        const auto* building = args.Find<Building*>(0);
+        const auto* building = args.Find<const Building*>(0);
         const auto* player = args.Find<PlayerPtr>(0);
         _buildingId = building && *building ? std::optional((*building)->Id()) : std::nullopt;
         _player = player ? *player : nullptr;
