@@ -1,4 +1,6 @@
 #include "app/Game.h"
+#include "base/Files.h"
+#include "engine/core/MatchOrderBytes.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
@@ -6,11 +8,11 @@
 #include "match/TacticBalance.h"
 #include "match/TimeGeneration.h"
 #include "match/TimeResult.h"
-#include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
 #include "model/squad/PlayerTeam.h"
 #include "platform/scene/World.h"
+#include "platform/storage/Preferences.h"
 
 // How each time of a match is generated.
 namespace client {
@@ -40,6 +42,13 @@ engine::Order OrderOf(BaseTeam& team, TeamType side, const engine::Statistics* b
     order->InjuryCoef = injuryCoef;
     return std::move(*order);
 }
+
+// For testers, who can look into a strange match with it later: match-lab watch --order.
+void SaveMatchOrder(const engine::MatchOrder& order, TimeNumber time) try {
+    const std::filesystem::path file = Game::Preferences().Folder() / "MatchOrderSaves" / (ToText(time) + ".order");
+    if (exists(file)) rename(file, std::filesystem::path(file.string() + ".old"));
+    ReplaceFile(file, writeMatchOrder(order), Outlives::PROCESS);
+} catch (const std::exception&) { LogException("saving a match order"); }
 
 // A replay that fails is only given up: whoever loaded it sees that it is gone.
 Task OrFail(Match& match, Task work) {

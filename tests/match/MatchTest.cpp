@@ -1,10 +1,10 @@
 #include "app/connection/ServerCmdHolder.h"
 #include "base/Files.h"
 #include "engine/core/Generator.h"
+#include "engine/core/MatchOrderBytes.h"
 #include "match/OpponentTeam.h"
 #include "match/TimeGeneration.h"
 #include "match/replays/MatchForReplay.h"
-#include "match/replays/MatchOrderDump.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
 #include "model/squad/PlayerTeam.h"
@@ -84,7 +84,7 @@ TEST(Match, GeneratingOnCopiesGivesWhatTheEngineGivesForTheFootballersThemselves
         EXPECT_TRUE(!params || !params->Footballer || dynamic_cast<Player*>(params->Footballer.get()));
     }
 
-    engine::MatchOrder dumped = ReadMatchOrder(WriteMatchOrder(order));
+    engine::MatchOrder dumped = engine::readMatchOrder(engine::writeMatchOrder(order));
     for (engine::MatchOrder* input : {&order, &dumped}) {
         const Match::TimeRecordPtr direct =
             MatchEngine().generateAutobalancedTime(*input, TimeNumber::FIRST_TIME, nullptr);

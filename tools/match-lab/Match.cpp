@@ -1,6 +1,9 @@
 #include "Match.h"
 
+#include "base/Files.h"
 #include "base/Hash.h"
+#include "engine/config/TextParsing.h"
+#include "engine/core/MatchOrderBytes.h"
 
 #include <ctime>
 #include <random>
@@ -34,6 +37,25 @@ std::shared_ptr<TimeRecord> PlayTime(const Generator& generator, const MatchPlan
     return generator.generateAutobalancedTime(order, time, before, plan.withTriggers);
 }
 
+OutcomeProbabilities ChancesOf(const Order& home, const Order& guest) {
+    return Autobalance::getOutcomeProbabilities(home.RealBestEleven(), guest.RealBestEleven(), TimeNumber::FIRST_TIME);
+}
+
+// The times before lie beside it: its score and who kicks off depend on them.
+Match PlayStoredMatch(const Generator& generator, const MatchPlan& plan) {
+    const auto last = readName<TimeNumber>(plan.order.stem().string());
+    if (!last) throw std::runtime_error(plan.order.string() + " is not called after a time, such as FIRST_TIME.order");
+    Match match;
+    for (const auto& [name, time] : Names(TimeNumber())) {
+        if (time > *last) break;
+        const auto file = plan.order.parent_path() / (std::string(name) + ".order");
+        MatchOrder order = readMatchOrder(base::ReadFile(file));
+        if (match.times.empty()) match.chances = ChancesOf(order.OrderHome(), order.OrderGuest());
+        match.times.push_back(PlayTime(generator, plan, order, time, match));
+    }
+    return match;
+}
+
 template <class... Values>
 void Append(std::string& bytes, const Values&... values) {
     (bytes.append(reinterpret_cast<const char*>(&values), sizeof values), ...);
@@ -46,12 +68,12 @@ void AppendUnit(std::string& bytes, const UnitInfo& unit) {
 }  // namespace
 
 Match PlayMatch(const Generator& generator, const MatchPlan& plan, int seed) {
+    if (!plan.order.empty()) return PlayStoredMatch(generator, plan);
     Order home = MakeOrder(plan.home, TeamType::HOME, seed);
     Order guest = MakeOrder(plan.guest, TeamType::GUEST, seed);
     std::mt19937 seeds{uint32_t(seed)};
     Match match;
-    match.chances =
-        Autobalance::getOutcomeProbabilities(home.RealBestEleven(), guest.RealBestEleven(), TimeNumber::FIRST_TIME);
+    match.chances = ChancesOf(home, guest);
 
     using enum TimeNumber;
     for (const TimeNumber time : {FIRST_TIME, SECOND_TIME, EXTRA_TIME, PENALTY_SHOOTOUT}) {

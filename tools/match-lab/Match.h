@@ -4,6 +4,8 @@
 #include "engine/core/Autobalance.h"
 #include "engine/core/Generator.h"
 
+#include <filesystem>
+
 namespace lab {
 
 enum class Mode {
@@ -18,6 +20,8 @@ struct MatchPlan {
     TeamPlan guest;
     Mode mode = Mode::LEAGUE;
     bool withTriggers = false;  // Frames tell which triggers ran. The match stays the same.
+    // A time's file that the game wrote for a tester: this match up to that time, and neither teams nor seed of here.
+    std::filesystem::path order;
 };
 
 struct Match {

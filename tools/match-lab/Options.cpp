@@ -19,6 +19,7 @@ match-lab check
 
   --data FOLDER        other data than the game's
   --triggers           tells which triggers ran
+  --order FILE         the match of a tester up to this time, from MatchOrderSaves in the player's folder
   --mode M             league, cup, tutorial-win or tutorial-draw
   --home-strength N    the sum of the levels of the eleven (330); like the following also with --guest-
   --home-scheme S      4-4-2, 4-3-3, 4-2-3-1, 4-1-2-1-2, 3-5-2 or 5-4-1 (drawn)
@@ -110,6 +111,8 @@ void Options::Read(std::string_view option, std::string_view value) {
         ReadTeam(plan.guest, option, value);
     else if (option == "--data")
         data = value;
+    else if (option == "--order")
+        plan.order = value;
     else if (option == "--mode")
         plan.mode = ReadMode(value);
     else if (option == "--seed")

@@ -1,7 +1,7 @@
 #include "match/replays/MatchForReplay.h"
 
+#include "base/Bytes.h"
 #include "match/OpponentTeam.h"
-#include "match/replays/Bytes.h"
 
 // Each block is written and read by a pair of functions that must name the fields in the same order.
 namespace client {

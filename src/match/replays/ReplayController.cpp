@@ -3,12 +3,12 @@
 #include "app/Game.h"
 #include "app/GlobalTimer.h"
 #include "app/InternalSettings.h"
+#include "base/Bytes.h"
 #include "base/Hash.h"
 #include "base/Json.h"
 #include "base/KeptFiles.h"
 #include "engine/core/TimeRecord.h"
 #include "match/LastMatchInfo.h"
-#include "match/replays/Bytes.h"
 #include "match/replays/MatchForReplay.h"
 #include "tables/Parameters.h"
 

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <type_traits>
 
-// The plain values of replay files: little-endian numbers, and texts behind their length in groups of seven bits.
-namespace client {
+// The plain values of binary files such as replays: little-endian numbers, and texts behind their length in groups of seven bits.
+namespace base {
 
 static_assert(std::endian::native == std::endian::little);
 
@@ -71,4 +71,4 @@ private:
     std::string_view _rest;
 };
 
-}  // namespace client
+}  // namespace base

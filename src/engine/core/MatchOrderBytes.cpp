@@ -1,16 +1,14 @@
-#include "match/replays/MatchOrderDump.h"
+#include "engine/core/MatchOrderBytes.h"
 
-#include "app/Game.h"
-#include "base/Describe.h"
-#include "base/Files.h"
-#include "match/replays/Bytes.h"
-#include "platform/storage/Preferences.h"
+#include "base/Bytes.h"
 
 #include <algorithm>
+#include <array>
 
-namespace client {
+namespace engine {
 
-using namespace engine;
+using base::ByteReader;
+using base::ByteWriter;
 
 namespace {
 constexpr std::array LISTS{&Order::FirstTeam,      &Order::Substitutes,       &Order::RightCornerList,
@@ -85,7 +83,7 @@ Order ReadOrder(ByteReader& in, TeamType side) {
 }
 }  // namespace
 
-std::string WriteMatchOrder(const MatchOrder& order) {
+std::string writeMatchOrder(const MatchOrder& order) {
     ByteWriter out;
     WriteOrder(out, order.OrderHome());
     WriteOrder(out, order.OrderGuest());
@@ -95,19 +93,13 @@ std::string WriteMatchOrder(const MatchOrder& order) {
     return std::move(out.bytes);
 }
 
-MatchOrder ReadMatchOrder(std::string_view bytes) {
+MatchOrder readMatchOrder(std::string_view bytes) {
     ByteReader in(bytes);
     Order home = ReadOrder(in, TeamType::HOME);
     Order guest = ReadOrder(in, TeamType::GUEST);
     const int32_t seed = in.Int();
     const bool important = in.Flag();
-    return {std::move(home), std::move(guest), seed, important, in.Int<engine::MatchType>()};
+    return {std::move(home), std::move(guest), seed, important, in.Int<MatchType>()};
 }
 
-void SaveMatchOrder(const MatchOrder& order, TimeNumber time) try {
-    const std::filesystem::path file = Game::Preferences().Folder() / "MatchOrderSaves" / (ToText(time) + ".order");
-    if (exists(file)) rename(file, std::filesystem::path(file.string() + ".old"));
-    ReplaceFile(file, WriteMatchOrder(order), Outlives::PROCESS);
-} catch (const std::exception&) { LogException("saving a match order"); }
-
-}  // namespace client
+}  // namespace engine
