@@ -1,6 +1,7 @@
 #include "model/competitions/ChampionshipDivision.h"
 
 #include "app/Game.h"
+#include "model/MatchResults.h"
 #include "model/competitions/Flows.h"
 #include "protocol/Records.h"
 #include "tables/Parameters.h"
@@ -20,9 +21,10 @@ void ChampionshipParticipant::AddScore(const vamra::ScheduledMatch& match) {
     const vamra::ChampTeamScore* other = &match.match_result().team_2_score();
     if (own->profile_id() != ProfileId()) std::swap(own, other);
     if (!match.has_match_result() || own->profile_id() != ProfileId() || own->score() < 0) return;
-    VictoryMatch += own->score() > other->score();
-    DrawMatch += own->score() == other->score();
-    LoseMatch += own->score() < other->score();
+    const PlayerMatchResult result = GetMatchResults(match.match_result(), ProfileId());
+    VictoryMatch += result == PlayerMatchResult::Victory;
+    DrawMatch += result == PlayerMatchResult::Draw;
+    LoseMatch += result == PlayerMatchResult::Defeat;
     GoalScored += own->score();
     GoalMissed += other->score();
     ++TotalMatch;
