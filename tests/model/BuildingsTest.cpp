@@ -3,6 +3,7 @@
 #include "model/base/BuildingsManager.h"
 #include "platform/storage/Preferences.h"
 #include "rig/LocalGame.h"
+#include "tables/Parameters.h"
 
 #include <gmock/gmock.h>
 
@@ -187,7 +188,7 @@ TEST_F(BuildingsTest, UnknownIdsAreLoggedAndASecondProfileDoublesNothing) {
     EXPECT_EQ(Base().BuildingSlots(), 2);
 
     game.Ask(ServerCmd::GetProfile);
-    EXPECT_EQ(Base().Buildings().size(), 7u);
+    EXPECT_EQ(Base().Buildings().size(), Game::Parameters().BuildingsParameters.Buildings.size());
 }
 
 }  // namespace

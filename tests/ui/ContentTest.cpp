@@ -1,8 +1,20 @@
+#include "app/assets/AssetsManager.h"
 #include "base/Content.h"
+#include "base/EnumNames.h"
 #include "base/Xml.h"
+#include "model/ResourceTexts.h"
+#include "model/base/Building.h"
+#include "model/quests/Quest.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Search.h"
+#include "platform/space/Mesh.h"
+#include "protocol/ClubResources.h"
+#include "screens/base/BuildingWorldView.h"
+#include "screens/competitions/marathons/MarathonViews.h"
 #include "tests/app/TestGame.h"
+#include "ui/cards/FootballerBadges.h"
+#include "ui/cups/Cup3D.h"
+#include "ui/windows/WindowsUtils.h"
 
 #include <gmock/gmock.h>
 #include <set>
@@ -40,6 +52,81 @@ TEST(Content, EveryLanguageReadsWithoutComplaintAndKnowsOnlyEnglishKeys) {
         Localization::InitWith(language.Language);
         EXPECT_THAT(game.log, IsEmpty()) << language.Name;
         EXPECT_EQ(Localization::GetAllAliasesContainPhrase("").size(), english) << language.Name;
+    }
+}
+
+// Whoever adds a row to the tables, a resource or a perk hears here what else it needs.
+class ContentOf : public testing::Test {
+protected:
+    ContentOf() {
+        Game::SetParameters(std::make_unique<tables::Parameters>(tables::TablesIn(base::ContentPath("tables"))));
+    }
+    // A missing picture or model is logged.
+    ~ContentOf() override { EXPECT_THAT(game.log, IsEmpty()); }
+
+    static void ExpectTexts(const std::vector<std::string>& keys) {
+        for (const std::string& key : keys) EXPECT_TRUE(Localization::Contains(key)) << key;
+    }
+
+    TestGame game;
+    const AssetsManager& assets = Game::AssetsManager();
+};
+
+TEST_F(ContentOf, EveryBuilding) {
+    std::set<int> places;
+    for (const auto* place : GetAllInChildren<BuildingWorldView>(ContentTemplates().Get("ClubBase")))
+        places.insert(place->BuildingId());
+    for (const tables::BuildingParams& row : Game::Parameters().BuildingsParameters.Buildings) {
+        EXPECT_TRUE(places.contains(row.Id)) << row.Name;
+        ExpectTexts({row.Name, row.Description});
+        const Building building(row, nullptr);
+        for (const auto& upgrade : row.Upgrades) Mesh::Find("base/" + building.Prefab(upgrade.Level));
+    }
+}
+
+TEST_F(ContentOf, EveryQuest) {
+    for (const tables::QuestParam& row : Game::Parameters().QuestsParams.Quests) {
+        const Quest quest(nullptr, row);
+        ExpectTexts({quest.Name(), quest.Description()});
+        assets.GetSprite(ResourceNames::QuestImages, quest.IconName());
+        EXPECT_TRUE(WindowsUtils::IsValid(quest.TargetType())) << row.Id;
+    }
+}
+
+TEST_F(ContentOf, EveryResource) {
+    for (const protocol::ResourceFields& resource : protocol::AllResources()) {
+        ExpectTexts({ToResourceAlias(resource.type), ToHintAlias(resource.type)});
+        GetResourceIconBig(resource.type);
+        GetResourceIconNormal(resource.type);
+    }
+}
+
+TEST_F(ContentOf, EveryPerk) {
+    for (const auto& [name, perk] : Names(engine::Perk())) {
+        if (perk >= engine::Perk::NONE) continue;
+        const std::string key(name);
+        ExpectTexts({key, key + "_desc", "hint_sp_ab_" + key});
+        PerkSprite(perk);
+    }
+}
+
+TEST_F(ContentOf, EveryCompetition) {
+    const tables::Parameters& all = Game::Parameters();
+    for (const auto& tournament : all.PvPTournamentParameters.Tournaments) {
+        ExpectTexts({tournament.Name});
+        for (const auto& tier : tournament.Tiers) Mesh::Find("cups/" + tier.Cup);
+    }
+    for (const auto& division : all.ChampionshipParameters.Divisions)
+        Mesh::Find("cups/" + ChampionshipCupName(division.DivisionID));
+    for (const auto& division : all.ChampionsLeagueParameters.Divisions)
+        Mesh::Find("cups/" + ChampionsLeagueCupName(division.DivisionID));
+    for (const auto& marathon : all.MarathonParams.Marathons) {
+        ExpectTexts({marathon.Name, marathon.PointsAlias});
+        for (const std::string& picture : {marathon.Banner, marathon.Background}) MarathonPicture(picture);
+    }
+    for (const auto& visit : all.WorldTourParameters.Countries()) {
+        ExpectTexts({visit.ZoneAlias});
+        EXPECT_TRUE(all.CountriesParams.GetCountryById(visit.CountryID)) << visit.CountryID;
     }
 }
 

@@ -10,10 +10,12 @@
 #include "rig/LocalGame.h"
 #include "server/economy/Resources.h"
 #include "server/matches/Bots.h"
+#include "tables/Kits.h"
 #include "tests/app/TestWindows.h"
 #include "ui/windows/FeedNotificationManager.h"
 
 #include <gmock/gmock.h>
+#include <algorithm>
 
 namespace client {
 namespace {
@@ -107,8 +109,7 @@ TEST(GameState, AKitThatComesTwiceIsListedOnce) {
     pack->mutable_actual_tshirt()->set_type(103);
     EventManager::CallEvent(InGameEvent::ShopPackOpened, pack);
     EXPECT_THAT(Game::DetailedProfile()->extra_tshirts(), ElementsAre(103, 101));
-    ASSERT_EQ(Game::State().KitManager().VisibleKits().size(), 10u);
-    EXPECT_EQ(Game::State().KitManager().VisibleKits().back()->Id, 103);
+    EXPECT_EQ(std::ranges::count(Game::State().KitManager().VisibleKits(), 103, &tables::Kit::Id), 1);
     EXPECT_EQ(Game::State().Team().GetTshirt().type(), 103);
 }
 

@@ -14,10 +14,10 @@ const Registered<Cup3DRender> registeredCup3DRender("Cup3DRender");
 // Where the flag lies on the medal's model.
 constexpr vec2 FLAG_MIDDLE{0, 4.4f}, FLAG_SPAN{8.4f, 6.3f};
 constexpr float FLAG_SHARPNESS = 5;
+}  // namespace
 
 std::string ChampionshipCupName(int divisionID) { return "ChampionshipCup" + std::to_string(divisionID); }
 std::string ChampionsLeagueCupName(int divisionID) { return "CLCup" + std::to_string(divisionID); }
-}  // namespace
 
 void Cup3D::Describe(Description& d) { d("_cup", _cup)("cup", _cupName)("flag", _flag); }
 

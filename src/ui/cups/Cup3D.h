@@ -10,6 +10,9 @@ class MeshRenderer;
 
 namespace client {
 
+std::string ChampionshipCupName(int divisionID);
+std::string ChampionsLeagueCupName(int divisionID);
+
 // Shows a trophy of content/models/cups.model in a window, whole, in a rectangle of any size. Asking again for the one
 // that it shows does nothing. Until it is asked for one it shows `cup`, if the template names one.
 class Cup3D : public Component {
