@@ -42,6 +42,8 @@ function(tovik_precompile target)
   file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum "${made_from}")
 endfunction()
 
+set(TOVIK_GROUP 8 CACHE STRING "How many sources of a folder are compiled together; the preset alone has 1 here")
+
 # tovik_grouped(VARIABLE): in place of the sources that it lists, files that each include up to eight of one folder.
 # Most of a source's time goes into headers that it shares with its neighbours. The price: names in unnamed namespaces
 # must be unique within their folder. CMake's own groups hold full paths, and work trees could not share their objects.
@@ -61,7 +63,7 @@ function(tovik_grouped variable)
       endif()
     endforeach()
     list(LENGTH members count)
-    math(EXPR groups "(${count} + 7) / 8")
+    math(EXPR groups "(${count} + ${TOVIK_GROUP} - 1) / ${TOVIK_GROUP}")
     foreach(group RANGE 1 ${groups})
       math(EXPR first "(${group} - 1) * ${count} / ${groups}")
       math(EXPR length "${group} * ${count} / ${groups} - ${first}")
