@@ -48,6 +48,9 @@ set(TOVIK_GROUP 8 CACHE STRING "How many sources of a folder are compiled togeth
 # Most of a source's time goes into headers that it shares with its neighbours. The price: names in unnamed namespaces
 # must be unique within their folder. CMake's own groups hold full paths, and work trees could not share their objects.
 function(tovik_grouped variable)
+  if(TOVIK_GROUP EQUAL 1)
+    return()
+  endif()
   list(TRANSFORM ${variable} REPLACE "/[^/]*$" "" OUTPUT_VARIABLE folders)
   list(REMOVE_DUPLICATES folders)
   foreach(folder ${folders})

@@ -2,6 +2,7 @@
 #include "app/GlobalTimer.h"
 #include "app/IWindows.h"
 #include "app/connection/ServerEventSystem.h"
+#include "base/Describe.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/MatchSurroundings.h"
