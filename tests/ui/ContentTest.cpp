@@ -1,6 +1,5 @@
 #include "app/assets/AssetsManager.h"
 #include "base/Content.h"
-#include "base/EnumNames.h"
 #include "base/Xml.h"
 #include "model/ResourceTexts.h"
 #include "model/base/Building.h"
@@ -8,6 +7,7 @@
 #include "platform/assets/Assets.h"
 #include "platform/scene/Search.h"
 #include "platform/space/Mesh.h"
+#include "platform/space/MeshMaterial.h"
 #include "protocol/ClubResources.h"
 #include "screens/base/BuildingWorldView.h"
 #include "screens/competitions/marathons/MarathonViews.h"
@@ -16,7 +16,9 @@
 #include "ui/cups/Cup3D.h"
 #include "ui/windows/WindowsUtils.h"
 
+#include <enum.pb.h>
 #include <gmock/gmock.h>
+#include <algorithm>
 #include <set>
 
 namespace client {
@@ -31,7 +33,7 @@ TEST(Content, EveryTemplateLoadsAndHasANameOfItsOwn) {
         EXPECT_TRUE(names.insert(file.stem()).second) << file;
         EXPECT_NO_THROW(ContentTemplates().Get(file.stem())) << file;
     }
-    EXPECT_FALSE(names.empty());
+    for (const auto& [name, value] : Names(PrefabNames())) EXPECT_TRUE(names.contains(std::string(name))) << name;
 }
 
 TEST(Content, EveryKeyOfATemplateHasAnEnglishText) {
@@ -94,20 +96,36 @@ TEST_F(ContentOf, EveryQuest) {
 }
 
 TEST_F(ContentOf, EveryResource) {
-    for (const protocol::ResourceFields& resource : protocol::AllResources()) {
-        ExpectTexts({ToResourceAlias(resource.type), ToHintAlias(resource.type)});
-        GetResourceIconBig(resource.type);
-        GetResourceIconNormal(resource.type);
+    for (int value = vamra::MONEY; value <= vamra::ResourceType_MAX; ++value) {
+        const auto type = static_cast<vamra::ResourceType>(value);
+        ExpectTexts({ToResourceAlias(type), ToHintAlias(type)});
+        GetResourceIconNormal(type);
+        const bool isKept = std::ranges::count(protocol::AllResources(), type, &protocol::ResourceFields::type);
+        EXPECT_TRUE(isKept || type == vamra::ULTIMATE_CONTRACT) << ToResourceAlias(type);
     }
 }
 
+TEST_F(ContentOf, EveryKit) {
+    const tables::PlayersKits& kits = Game::Parameters().PlayerKitsParams.PlayersKits;
+    for (const auto& list : {kits.BaseKits, kits.ExtraKits})
+        for (const tables::Kit& kit : list) {
+            ExpectTexts({kit.Name});
+            for (const ResourceNames folder : {ResourceNames::Shirts, ResourceNames::CropShirts})
+                for (int layer = 1; layer <= kit.Colors; ++layer)
+                    assets.GetSprite(folder, Format("{0}_{1}.png", kit.Id, layer));
+            EXPECT_TRUE(FindTexture(Format("figures/masks/mask_{0:00}", kit.Id))) << kit.Name;
+        }
+}
+
 TEST_F(ContentOf, EveryPerk) {
-    for (const auto& [name, perk] : Names(engine::Perk())) {
-        if (perk >= engine::Perk::NONE) continue;
-        const std::string key(name);
-        ExpectTexts({key, key + "_desc", "hint_sp_ab_" + key});
+    for (int value = 0; value < vamra::NONE_PERK; ++value) {
+        const std::string name = vamra::PerkType_Name(value);
+        const auto perk = static_cast<engine::Perk>(value);
+        EXPECT_EQ(ToText(perk), name);
+        ExpectTexts({name, name + "_desc", "hint_sp_ab_" + name});
         PerkSprite(perk);
     }
+    EXPECT_EQ(int{vamra::NONE_PERK}, static_cast<int>(engine::Perk::NONE));
 }
 
 TEST_F(ContentOf, EveryCompetition) {
