@@ -21,7 +21,7 @@ struct MatchPlan {
     Mode mode = Mode::LEAGUE;
     bool withTriggers = false;  // Frames tell which triggers ran. The match stays the same.
     // A time's file that the game wrote for a tester: this match up to that time, and neither teams nor seed of here.
-    std::filesystem::path order;
+    std::filesystem::path order = {};
 };
 
 struct Match {
