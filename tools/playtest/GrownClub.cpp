@@ -48,7 +48,7 @@ void GrowSquad(server::Request& request) {
     Injure(request, *request.details.mutable_kickers()->rbegin(), HEAVY);
     Injure(request, *(request.details.mutable_kickers()->rbegin() + 2), LIGHT);
 
-    Formation lineup = server::BestLineup(request.tables, request.details.kickers());
+    vamra::Formation lineup = server::BestLineup(request.tables, request.details.kickers());
     for (const auto source : {TEAM_BUILDER, COMMON_MATCH_BUILDER}) {
         lineup.mutable_key()->set_source(source);
         SavedLineup(request, source) = lineup;

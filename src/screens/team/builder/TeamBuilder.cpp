@@ -17,6 +17,7 @@
 #include "screens/team/builder/TeamInfo.h"
 #include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/cards/lists/TeamPanel.h"
+#include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
 
 namespace client {
