@@ -303,6 +303,7 @@ bool BallCorrections::IsCarriedFrom(int frame) const {
     const UnitInfo3d *here = GetUnitInfo(_frames, frame, carrier), *next = GetUnitInfo(_frames, frame + 1, carrier);
     return here && next && !here->Animation && !next->Animation && At(frame).z == 0 && At(frame + 1).z == 0 &&
            glm::distance(here->Coords, next->Coords) > SLOWEST_STEP &&
+           !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1) &&  // Somebody gets a foot to it.
            glm::distance(here->Coords, vec2(At(frame))) < AT_HIS_FEET &&
            glm::distance(next->Coords, vec2(At(frame + 1))) < AT_HIS_FEET;
 }
