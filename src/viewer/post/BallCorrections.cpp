@@ -171,7 +171,8 @@ void BallCorrections::CorrectBallFlightAfter(int frame, vec3 contact) {
     int landing = frame;
     for (bool hasSunk = At(frame).z >= At(frame + 1).z; landing < _stretch.EndFrame;) {
         if (hasSunk && At(landing).z <= At(landing + 1).z) break;
-        if (IsPlayedAt(++landing)) break;
+        // One that comes off somebody may find its speed only a frame later.
+        if (IsPlayedAt(++landing) && (landing > frame + 1 || IsWithinReachAt(landing))) break;
         hasSunk = hasSunk || At(landing).z > At(landing + 1).z;
     }
     Put(frame, contact);
