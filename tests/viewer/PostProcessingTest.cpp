@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 namespace client {
 namespace {
 
@@ -72,6 +74,19 @@ TEST(CatalogueTest, TablesAreReadBetweenTheirPoints) {
     EXPECT_FLOAT_EQ(core.At({{"Length", 20}, {"Height", 1}}).Duration, 2);
     EXPECT_FLOAT_EQ(core.At({{"Length", 5}, {"Height", 1.5f}}).Duration, 2.5f);
     EXPECT_FLOAT_EQ(core.At({{"Length", 5}}).EndAngle, 180);
+}
+
+TEST(AnimationBuilderTest, EveryVariantInTheCatalogueIsDrawnButNoneTwiceRunning) {
+    AnimationsListCreator catalogue;
+    for (const char* name : {"Roar 0", "Roar 1", "Roar 2", "Roar Loudly 0"}) catalogue.AddData(Entry(name, 1));
+    AnimationBuilder builder(catalogue);
+    std::set<std::string> drawn;
+    for (std::string latest, next; drawn.size() < 3; latest = next) {
+        EXPECT_NE(next = builder.DrawVariant("Roar"), latest);
+        drawn.insert(next);
+    }
+    EXPECT_THAT(drawn, testing::ElementsAre("Roar 0", "Roar 1", "Roar 2"));
+    EXPECT_EQ(builder.DrawVariant("Roar Loudly"), "Roar Loudly 0");
 }
 
 TEST_F(PostProcessingTest, AKicksContactFallsOnItsFrameEvenJustAfterACut) {
