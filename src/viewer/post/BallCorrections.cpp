@@ -77,7 +77,7 @@ void BallCorrections::StraightenArrivals() {
 
 // It is given more arc between the kick and where it is next played, lands or crosses the goal line.
 void BallCorrections::LiftOver(const UnitMoment& man, float height) {
-    constexpr float HIS_BREADTH = .5f, GOAL_LINE = 44.5f;
+    constexpr float HIS_BREADTH = .5f, IN_GOAL = Pitch::GOAL_LINE - .5f;
     constexpr int FARTHEST = 5;
     int before = man.frame;
     const auto isBefore = [&](int frame) {
@@ -92,7 +92,7 @@ void BallCorrections::LiftOver(const UnitMoment& man, float height) {
 
     const int launch = EndOfWay(before, -1);
     int end = before + 2;
-    while (end < _stretch.EndFrame && At(end).z > 0 && std::abs(At(end).x) < GOAL_LINE && !IsPlayedAt(end)) ++end;
+    while (end < _stretch.EndFrame && At(end).z > 0 && std::abs(At(end).x) < IN_GOAL && !IsPlayedAt(end)) ++end;
     const auto arc = [&](float time) { return (time - static_cast<float>(launch)) * (static_cast<float>(end) - time); };
     const float scale = (height - passing.z) / arc(static_cast<float>(before) + std::clamp(share, 0.f, 1.f));
     for (int i = 0; i < (end - launch) * POINTS; ++i) {
@@ -303,8 +303,8 @@ bool BallCorrections::IsCarriedFrom(int frame) const {
     const engine::Footballer* carrier = FrameAt(_frames, frame).FrameSource->FootballerWithBall;
     const UnitInfo3d *here = GetUnitInfo(_frames, frame, carrier), *next = GetUnitInfo(_frames, frame + 1, carrier);
     return here && next && !here->Animation && !next->Animation && At(frame).z == 0 && At(frame + 1).z == 0 &&
-           glm::distance(here->Coords, next->Coords) > SLOWEST_STEP &&
            !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1) &&  // Somebody gets a foot to it.
+           glm::distance(here->Coords, next->Coords) > SLOWEST_STEP &&
            glm::distance(here->Coords, vec2(At(frame))) < AT_HIS_FEET &&
            glm::distance(next->Coords, vec2(At(frame + 1))) < AT_HIS_FEET;
 }
