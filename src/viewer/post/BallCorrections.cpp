@@ -168,11 +168,13 @@ void BallCorrections::CorrectBallFlightBefore(int frame, vec3 contact) {
 }
 
 void BallCorrections::CorrectBallFlightAfter(int frame, vec3 contact) {
-    int landing = frame;
-    for (bool hasSunk = At(frame).z >= At(frame + 1).z; landing < _stretch.EndFrame;) {
+    // One that comes off somebody may find its speed and height only a frame later.
+    const bool findsItsWayLate =
+        HasKinkAt(frame + 1) && !IsWithinReachAt(frame + 1) && !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1);
+    int landing = std::min(frame + findsItsWayLate, _stretch.EndFrame);
+    for (bool hasSunk = At(landing).z >= At(landing + 1).z; landing < _stretch.EndFrame;) {
         if (hasSunk && At(landing).z <= At(landing + 1).z) break;
-        // One that comes off somebody may find its speed only a frame later.
-        if (IsPlayedAt(++landing) && (landing > frame + 1 || IsWithinReachAt(landing))) break;
+        if (IsPlayedAt(++landing)) break;
         hasSunk = hasSunk || At(landing).z > At(landing + 1).z;
     }
     Put(frame, contact);
