@@ -29,7 +29,7 @@ vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footba
 
 // How often a close-up that looks this way would have somebody before its lens, or stand in a goal or the stands.
 int Hindrances(const Playhead& at, const engine::Footballer* footballer, float direction) {
-    constexpr float DISTANCE = 7.5f, CLEARANCE = 1.2f, TO_THE_BOARDS = 4.5f, BESIDE_THE_GOAL = 6;
+    constexpr float DISTANCE = 8, CLEARANCE = 1.2f, TO_THE_BOARDS = 4.5f, BESIDE_THE_GOAL = 6;
     const vec2 back = -Direction(direction);
     int hindrances = 0;
     for (int frame = 0; frame <= CLOSE_UP_FRAMES; frame += 2) {
