@@ -243,6 +243,21 @@ TEST_F(PostProcessingTest, APassIsAimedAtItsReceiverFromTheStartAndStoppedWithHi
     for (int frame = 15; frame <= 20; ++frame) EXPECT_NEAR(frames[frame].BallCoords3d.y, (frame - 15) / 5., 1e-3);
 }
 
+TEST_F(PostProcessingTest, AFootThatGetsToADribblersBallMeetsIt) {
+    catalogue = FootballerCatalogue();
+    const engine::Footballer other;
+    Ball([](float time) { return vec3(time * .7f + .3f, 10, 0); });
+    for (int frame = 0; frame < 60; ++frame) {
+        const auto state = frame == 32 ? InstantUnitState::TRY_HANDLE_BALL : InstantUnitState::RUN_STRAIGHT;
+        source[frame]->FootballersInfo.Add(&other, {{23, 26.6 - frame * .5}, state, 1, {}});
+        source[frame]->FootballerWithBall = &man;
+        Man(frame).Coords = {frame * .7, 10};
+    }
+    Process();
+    const UnitInfo3d& rival = *GetUnitInfo(frames, 32, &other);
+    EXPECT_LT(glm::distance(frames[32].BallCoords3d, rival.Animation->BoneTargetEventCoords()), 1e-3);
+}
+
 TEST_F(PostProcessingTest, ABystanderStepsAsideForABallThatWouldHitHim) {
     for (int frame = 0; frame < 60; ++frame) Man(frame).Coords = {10, 0};
     for (const float height : {1.f, 3.f}) {
