@@ -4,6 +4,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 namespace client {
 namespace {
 
@@ -72,6 +74,19 @@ TEST(CatalogueTest, TablesAreReadBetweenTheirPoints) {
     EXPECT_FLOAT_EQ(core.At({{"Length", 20}, {"Height", 1}}).Duration, 2);
     EXPECT_FLOAT_EQ(core.At({{"Length", 5}, {"Height", 1.5f}}).Duration, 2.5f);
     EXPECT_FLOAT_EQ(core.At({{"Length", 5}}).EndAngle, 180);
+}
+
+TEST(AnimationBuilderTest, EveryVariantInTheCatalogueIsDrawnButNoneTwiceRunning) {
+    AnimationsListCreator catalogue;
+    for (const char* name : {"Roar 0", "Roar 1", "Roar 2", "Roar Loudly 0"}) catalogue.AddData(Entry(name, 1));
+    AnimationBuilder builder(catalogue);
+    std::set<std::string> drawn;
+    for (std::string latest, next; drawn.size() < 3; latest = next) {
+        EXPECT_NE(next = builder.DrawVariant("Roar"), latest);
+        drawn.insert(next);
+    }
+    EXPECT_THAT(drawn, testing::ElementsAre("Roar 0", "Roar 1", "Roar 2"));
+    EXPECT_EQ(builder.DrawVariant("Roar Loudly"), "Roar Loudly 0");
 }
 
 TEST_F(PostProcessingTest, AKicksContactFallsOnItsFrameEvenJustAfterACut) {
@@ -226,6 +241,21 @@ TEST_F(PostProcessingTest, APassIsAimedAtItsReceiverFromTheStartAndStoppedWithHi
     Process();
     EXPECT_THAT(Track(20).Animation->Name(), testing::StartsWith("Handling"));
     for (int frame = 15; frame <= 20; ++frame) EXPECT_NEAR(frames[frame].BallCoords3d.y, (frame - 15) / 5., 1e-3);
+}
+
+TEST_F(PostProcessingTest, AFootThatGetsToADribblersBallMeetsIt) {
+    catalogue = FootballerCatalogue();
+    const engine::Footballer other;
+    Ball([](float time) { return vec3(time * .7f + .3f, 10, 0); });
+    for (int frame = 0; frame < 60; ++frame) {
+        const auto state = frame == 32 ? InstantUnitState::TRY_HANDLE_BALL : InstantUnitState::RUN_STRAIGHT;
+        source[frame]->FootballersInfo.Add(&other, {{23, 26.6 - frame * .5}, state, 1, {}});
+        source[frame]->FootballerWithBall = &man;
+        Man(frame).Coords = {frame * .7, 10};
+    }
+    Process();
+    const UnitInfo3d& rival = *GetUnitInfo(frames, 32, &other);
+    EXPECT_LT(glm::distance(frames[32].BallCoords3d, rival.Animation->BoneTargetEventCoords()), 1e-3);
 }
 
 TEST_F(PostProcessingTest, ABystanderStepsAsideForABallThatWouldHitHim) {

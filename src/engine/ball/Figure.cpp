@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/math/Geometry.h"
 #include "engine/math/Geometry3d.h"
+#include "engine/math/PitchMeasures.h"
 
 namespace engine {
 namespace {
@@ -38,7 +39,8 @@ void Circle::moveByCoords(const Coords& coords) {
 
 Line Line::createWallLine(const Coords& ballCoords) {
     constexpr double LONGEST = 3;  // Six men of half a metre.
-    const Coords goal{45, 0}, topPost{45, 3.66}, bottomPost{45, -3.66};
+    const Coords goal{Pitch::GOAL_LINE, 0}, topPost{Pitch::GOAL_LINE, Pitch::POST},
+        bottomPost{Pitch::GOAL_LINE, -Pitch::POST};
 
     const Coords ball{GMath::Abs(ballCoords.X), GMath::Abs(ballCoords.Y)};
     const Coords middle = Geometry::getCircleAndLineFromCenterIntersection(ball, goal, WALL_DISTANCE);

@@ -4,6 +4,7 @@
 #include "engine/ball/Figure.h"
 #include "engine/core/Position.h"
 #include "engine/math/Coordinates.h"
+#include "engine/math/PitchMeasures.h"
 #include "engine/scripts/Mult.h"
 #include "engine/scripts/Trigger.h"
 #include "engine/units/SpeedMods.h"
@@ -102,7 +103,7 @@ public:
     const TriggersDict& Triggers() const { return _triggers; }
     const engine::CommonTriggers& CommonTriggers() const { return _commonTriggers; }
 
-    static constexpr double getFieldHalfWidth() { return 45; }
+    static constexpr double getFieldHalfWidth() { return Pitch::GOAL_LINE; }
     static constexpr double getFootballerWidth() { return 0.5; }
     static constexpr int getMaxFootballersInWall() { return 6; }
     static constexpr double getPassSpeedByDistance(double passDist) { return (passDist - 5) / 40 * 2 + 2; }

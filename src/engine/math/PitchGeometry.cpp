@@ -6,9 +6,12 @@
 
 namespace engine::Geometry {
 
-const Gates GOAL_IN_SCRIPT_FRAME{{45, 0}, {45, 3.66}, {45, -3.66}};
+const Gates GOAL_IN_SCRIPT_FRAME{
+    {Pitch::GOAL_LINE, 0}, {Pitch::GOAL_LINE, Pitch::POST}, {Pitch::GOAL_LINE, -Pitch::POST}};
 
 namespace {
+
+constexpr double FROM_THE_EDGE = 1.5;
 
 double angleTo(const Coords& from, const Coords& to) { return GMath::Atan2(to.Y - from.Y, to.X - from.X); }
 
@@ -51,12 +54,16 @@ Line getShotLineOnGoal(const Coords& coords, const Coords& angles, const Gates& 
 }
 
 bool isCoordsOutOfField(const Coords& coords) {
-    return GMath::Greater(coords.X, 45) || GMath::Less(coords.X, -45) || GMath::Greater(coords.Y, 30) ||
-           GMath::Less(coords.Y, -30);
+    return GMath::Greater(coords.X, Pitch::GOAL_LINE) || GMath::Less(coords.X, -Pitch::GOAL_LINE) ||
+           GMath::Greater(coords.Y, Pitch::TOUCH_LINE) || GMath::Less(coords.Y, -Pitch::TOUCH_LINE);
 }
 
-void putCoordXToFieldLimits(double& x) { x = clamp(x, -43.5, 43.5); }
-void putCoordYToFieldLimits(double& y) { y = clamp(y, -28.5, 28.5); }
+void putCoordXToFieldLimits(double& x) {
+    x = clamp(x, FROM_THE_EDGE - Pitch::GOAL_LINE, Pitch::GOAL_LINE - FROM_THE_EDGE);
+}
+void putCoordYToFieldLimits(double& y) {
+    y = clamp(y, FROM_THE_EDGE - Pitch::TOUCH_LINE, Pitch::TOUCH_LINE - FROM_THE_EDGE);
+}
 
 void putCoordsToFieldLimits(Coords& coords) {
     putCoordXToFieldLimits(coords.X);

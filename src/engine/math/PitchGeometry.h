@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Coordinates.h"
+#include "engine/math/PitchMeasures.h"
 
 #include <limits>
 #include <optional>

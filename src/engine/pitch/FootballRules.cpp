@@ -15,12 +15,10 @@ namespace engine {
 
 namespace {
 
-constexpr Coords LEFT_TOP{-45, 30};
-constexpr Coords LEFT_BOTTOM{-45, -30};
-constexpr Coords RIGHT_TOP{45, 30};
-constexpr Coords RIGHT_BOTTOM{45, -30};
-constexpr double POST_Y = 3.66;
-constexpr double CROSSBAR_Z = 2.44;
+constexpr Coords LEFT_TOP{-Pitch::GOAL_LINE, Pitch::TOUCH_LINE};
+constexpr Coords LEFT_BOTTOM{-Pitch::GOAL_LINE, -Pitch::TOUCH_LINE};
+constexpr Coords RIGHT_TOP{Pitch::GOAL_LINE, Pitch::TOUCH_LINE};
+constexpr Coords RIGHT_BOTTOM{Pitch::GOAL_LINE, -Pitch::TOUCH_LINE};
 constexpr double THROWER_OUTSIDE = 1.025;  // Whoever throws in stands a little behind the line.
 
 }  // namespace
@@ -88,7 +86,8 @@ bool CurrentStateOnField::checkFrontLineCrossing(const Coords& firstCorner, cons
         Geometry::calcDistanceToCompare(ball.Coords(), crossing) >= NEAR_ENOUGH)
         return false;
 
-    if (GMath::Greater(crossing.Y, -POST_Y) && GMath::Less(crossing.Y, POST_Y) && GMath::Less(crossing.Z, CROSSBAR_Z)) {
+    if (GMath::Greater(crossing.Y, -Pitch::POST) && GMath::Less(crossing.Y, Pitch::POST) &&
+        GMath::Less(crossing.Z, Pitch::CROSSBAR)) {
         startGoal();
         return true;
     }

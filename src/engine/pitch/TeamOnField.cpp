@@ -17,8 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr double GOAL_X = 45;
-constexpr double GATE_POST_Y = 3.66;
+constexpr double GOAL_X = Pitch::GOAL_LINE;
 
 std::vector<FootballerPtr> sortedById(std::vector<FootballerPtr> footballers) {
     std::stable_sort(footballers.begin(), footballers.end(),
@@ -121,7 +120,7 @@ void TeamOnField::sortFootballersOnField() {
 void TeamOnField::setSide(Side side) {
     _side = side;
     const double x = IsLeft() ? -GOAL_X : GOAL_X;
-    _gates = {{x, 0}, {x, GATE_POST_Y}, {x, -GATE_POST_Y}};
+    _gates = {{x, 0}, {x, Pitch::POST}, {x, -Pitch::POST}};
     _endFieldLine = -x;
     for (FootballerOnField* footballer : footballersOnField) updateTacticPositions(*footballer);
 }
@@ -215,8 +214,8 @@ double TeamOnField::getFrontLine(const Ball& ball) const {
 }
 
 double TeamOnField::getBackLine(double backLineInAttack, double frontLine) const {
-    if (IsLeft()) return (backLineInAttack + GOAL_X) * (frontLine + GOAL_X) / 90 - GOAL_X;
-    return GOAL_X - (GOAL_X - backLineInAttack) * (GOAL_X - frontLine) / 90;
+    if (IsLeft()) return (backLineInAttack + GOAL_X) * (frontLine + GOAL_X) / (2 * GOAL_X) - GOAL_X;
+    return GOAL_X - (GOAL_X - backLineInAttack) * (GOAL_X - frontLine) / (2 * GOAL_X);
 }
 
 bool TeamOnField::isGoalkeeperCanSave(const Coords& ballCoords) const {

@@ -81,8 +81,8 @@ private:
 }  // namespace
 
 bool GameLogic::canFootballerShoot(const FootballerOnField& footballer) const {
-    constexpr double POST_Y = 3.66, BESIDE_GOAL_X = 43.8;
-    if (GMath::Greater(GMath::Abs(footballer.coords.Y), POST_Y) &&
+    constexpr double BESIDE_GOAL_X = 43.8;
+    if (GMath::Greater(GMath::Abs(footballer.coords.Y), Pitch::POST) &&
         GMath::Greater(GMath::Abs(footballer.coords.X), BESIDE_GOAL_X))
         return false;
 

@@ -42,8 +42,8 @@ DribblingDecision GameLogic::calcDribblingDecision(FootballerOnField& footballer
     const double radius = footballer.getSpeedByRunningType(RunningType::WITH_BALL) * dribblingDuration;
     _points.clear();
     addPointsInGaps(center, 0, radius, _points);
-    _points.push_back(
-        Geometry::getCircleAndLineFromCenterIntersection(center, {_currentState.inverseX(45), 0}, radius));
+    _points.push_back(Geometry::getCircleAndLineFromCenterIntersection(
+        center, {_currentState.inverseX(Pitch::GOAL_LINE), 0}, radius));
     for (int i = 0; i < 8; ++i) {
         const double angle = GMath::PI * i * 0.25;
         _points.push_back(center + Coords{GMath::Cos(angle), GMath::Sin(angle)} * radius);
@@ -96,7 +96,7 @@ Coords GameLogic::getBestOpeningCoords(FootballerOnField& comrade, const Coords&
     _points.clear();
     addPointsInGaps(circleCoords, radius, radius, _points);
     std::erase_if(_points, [&](const Coords& point) { return _currentState.isCoordsInOffside(point); });
-    const double goalX = _currentState.inverseX(45);
+    const double goalX = _currentState.inverseX(Pitch::GOAL_LINE);
     for (const Coords& ahead : {Coords{goalX, comrade.coords.Y}, Coords{goalX, 0}}) {
         _points.push_back(Geometry::getCircleAndLineFromCenterIntersection(circleCoords, ahead, radius));
         _currentState.moveCoordsFromOffside(_points.back());

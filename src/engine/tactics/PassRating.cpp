@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr double SHORTEST_IN_PLAY = 5, SHORTEST_BY_SCRIPT = 9;
-constexpr double FIELD_LENGTH = 90;
+constexpr double FIELD_LENGTH = 2 * Pitch::GOAL_LINE;
 
 // The receiver is there in time, and the ball is on its way long enough for a pass.
 bool isPlayable(const PassPoint& pass, double shortest) {

@@ -126,7 +126,7 @@ void GameLogic::getAvailablePointsForOpening(const FootballerOnField& footballer
 
     points.clear();
     addPointsInGaps(center, reach, radius, points);
-    const double goalX = _currentState.inverseX(45);
+    const double goalX = _currentState.inverseX(Pitch::GOAL_LINE);
     for (const Coords& ahead : {Coords{goalX, footballer.coords.Y}, Coords{goalX, 0}})
         points.push_back(clampedToField(Geometry::getCircleAndLineFromCenterIntersection(center, ahead, radius)));
     const double diagonal = radius * GMath::Sqrt(0.5);

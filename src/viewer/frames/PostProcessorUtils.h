@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/PitchMeasures.h"
 #include "viewer/frames/Frame3d.h"
 
 #include <cmath>

@@ -29,12 +29,13 @@ vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footba
 
 // How often a close-up that looks this way would have somebody before its lens, or stand in a goal or the stands.
 int Hindrances(const Playhead& at, const engine::Footballer* footballer, float direction) {
-    constexpr float DISTANCE = 6.8f, CLEARANCE = 1.2f;
+    constexpr float DISTANCE = 8, CLEARANCE = 1.2f, TO_THE_BOARDS = 4.5f, BESIDE_THE_GOAL = 6;
     const vec2 back = -Direction(direction);
     int hindrances = 0;
     for (int frame = 0; frame <= CLOSE_UP_FRAMES; frame += 2) {
         const vec2 place = PlaceAhead(at, frame, footballer), lens = glm::abs(place + back * DISTANCE);
-        hindrances += 3 * (lens.y > 34.5f || lens.x > (lens.y < 6 ? 44.5f : 49.5f));
+        const float farthest = Pitch::GOAL_LINE + (lens.y < BESIDE_THE_GOAL ? -.5f : TO_THE_BOARDS);
+        hindrances += 3 * (lens.y > Pitch::TOUCH_LINE + TO_THE_BOARDS || lens.x > farthest);
         for (const auto& [other, unit] : at.Ahead(frame).FootballersInfo) {
             const float along = glm::dot(unit.Coords - place, back);
             hindrances +=
@@ -70,12 +71,15 @@ std::optional<vec2> SetPiece(const Playhead& at) {
     return vec2(frame(index).BallCoords3d);
 }
 
-bool IsPenaltySpot(vec2 place) { return glm::distance(vec2(std::abs(place.x), place.y), vec2(34, 0)) < 1; }
+bool IsPenaltySpot(vec2 place) {
+    return glm::distance(vec2(std::abs(place.x), place.y), vec2(Pitch::PENALTY_SPOT, 0)) < 1;
+}
 
-// Past the taker, so that he doesn't cover the goal. From a corner flag it looks before the goal, where the others wait.
+// Past the taker, so that he doesn't cover the goal. From a corner flag it looks before it, where the others wait.
 float FromBehindTaker(vec2 ball) {
-    constexpr float GOAL_LINE = 45, TOUCH_LINE = 30, BEFORE_THE_GOAL = 5.5f, BESIDE_THE_TAKER = 9;
-    const vec2 goal(std::copysign(GOAL_LINE - BEFORE_THE_GOAL * std::abs(ball.y) / TOUCH_LINE, ball.x), 0);
+    constexpr float BEFORE_THE_GOAL = 5.5f, BESIDE_THE_TAKER = 9;
+    const vec2 goal(std::copysign(Pitch::GOAL_LINE - BEFORE_THE_GOAL * std::abs(ball.y) / Pitch::TOUCH_LINE, ball.x),
+                    0);
     return GetAngleNorm(ball, goal) +
            (IsPenaltySpot(ball) ? BESIDE_THE_TAKER : -std::copysign(BESIDE_THE_TAKER, ball.x * ball.y));
 }

@@ -23,16 +23,24 @@ std::pair<const char*, float> ReceptionAndTurn(bool standing, float height) {
     return {height > .5f ? "Handling Ball Knee Run" : "Handling Ball Bottom Run", .3f};
 }
 
-// By the engine's own track. Whoever is nearest then; nullptr: the ball goes its way, or was never fast.
+// By the engine's own track. Whoever is nearest then; nullptr: the ball goes its way, or was never fast. A shot that he
+// stops at once has had no room to show its speed.
 const engine::Footballer* WhoStopsBall(const Frames3d& frames, int number) {
     constexpr float FAST = 1, SUDDEN = .9f, MOST_FRICTION = .35f;  // Metres a frame, and a share of the speed.
     const Frame3d& frame = FrameAt(frames, number);
     const glm::vec2 ball = frame.BallCoords2d, in = ball - glm::vec2(FrameAt(frames, number - 1).BallCoords2d);
     const float change = glm::distance(in, glm::vec2(FrameAt(frames, number + 1).BallCoords2d) - ball);
-    if (glm::length(in) < FAST || change < std::max(SUDDEN, glm::length(in) * MOST_FRICTION)) return nullptr;
+    const auto hasShot = [&](const engine::Footballer* footballer) {
+        const UnitInfo3d* unit = GetUnitInfo(frames, number - 1, footballer);
+        return unit && unit->State == engine::InstantUnitState::SHOT;
+    };
+    const bool isShot = std::ranges::any_of(frame.FootballersInfo, hasShot, [](const auto& man) { return man.first; });
+    if ((glm::length(in) < FAST && !isShot) || change < std::max(SUDDEN, glm::length(in) * MOST_FRICTION))
+        return nullptr;
     const engine::Footballer* nearest = nullptr;
     for (float least = 1; const auto& [footballer, unit] : frame.FootballersInfo)
-        if (const float way = glm::distance(unit.Coords, ball); way < least && footballer != RefereePlayer())
+        if (const float way = glm::distance(unit.Coords, ball);
+            way < least && footballer != RefereePlayer() && !hasShot(footballer))
             nearest = footballer, least = way;
     return nearest;
 }

@@ -98,8 +98,7 @@ private:
 
     AnimationBuilder& _animationBuilder;
     const engine::Generator& _engine;
-    int _lastGoalSad = -1, _lastGoalSadOffset = -1, _lastGoalHappyStand = -1, _lastGoalHappyStandOffset = -1;
-    int _lastGoalHappy = -1, _lastPenalty = -1, _lastGkPrepare = -1, _lastWallIdle = -1;
+    int _lastGoalSadOffset = -1, _lastGoalHappyStandOffset = -1, _lastPenalty = -1;
 };
 
 }  // namespace client

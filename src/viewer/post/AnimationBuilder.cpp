@@ -25,4 +25,11 @@ const std::shared_ptr<const CoreAnimationVamra>& AnimationBuilder::Find(const st
     return _coreAnimations[name] = _coreAnimations.at(_coreAnimations.contains(shorter) ? shorter : "Stand Idle");
 }
 
+std::string AnimationBuilder::DrawVariant(const std::string& name, int most) {
+    int count = 0;
+    while (count < most && _coreAnimations.contains(name + " " + std::to_string(count))) ++count;
+    int& latest = _latestVariants.try_emplace(name, -1).first->second;
+    return name + " " + std::to_string(RandomUnique(count, latest, 1));
+}
+
 }  // namespace client

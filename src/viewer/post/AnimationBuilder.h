@@ -3,6 +3,7 @@
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/post/UnitMoment.h"
 
+#include <limits>
 #include <map>
 
 namespace client {
@@ -19,6 +20,10 @@ public:
     const std::shared_ptr<const CoreAnimationVamra>& Find(const std::string& name);
     const std::vector<std::string>& MissingNames() const { return _missingNames; }
 
+    // One of the catalogue's "Wall Idle 0", "Wall Idle 1" and so on, or of the first `most`. Never the same twice
+    // running.
+    std::string DrawVariant(const std::string& name, int most = std::numeric_limits<int>::max());
+
     template <class Clip = AnimationVamra>
     std::shared_ptr<Clip> BuildAnimation(const std::string& name, const UnitMoment& at, float eventOffset, float angle,
                                          BlendParams blend = {}) {
@@ -32,6 +37,7 @@ public:
 private:
     std::map<std::string, std::shared_ptr<const CoreAnimationVamra>> _coreAnimations;
     std::vector<std::string> _missingNames;
+    std::map<std::string, int> _latestVariants;
 };
 
 }  // namespace client

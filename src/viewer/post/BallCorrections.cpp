@@ -14,7 +14,7 @@ using glm::vec3;
 
 namespace {
 constexpr float ROLLING_DECAY = .86f, STRAIGHT_DEGREES = 3, SLIGHT_RISE = .05f, WITHIN_REACH = .9f, PASS_DECAY = .8f;
-constexpr float AT_HIS_FEET = .6f;
+constexpr float AT_HIS_FEET = .6f, BEFORE_THE_GOAL = Pitch::GOAL_LINE - .5f;
 constexpr int POINTS = 3;  // In a frame.
 
 engine::Coords3d ToCoords(vec3 place) { return {place.x, place.y, place.z}; }
@@ -77,7 +77,7 @@ void BallCorrections::StraightenArrivals() {
 
 // It is given more arc between the kick and where it is next played, lands or crosses the goal line.
 void BallCorrections::LiftOver(const UnitMoment& man, float height) {
-    constexpr float HIS_BREADTH = .5f, GOAL_LINE = 44.5f;
+    constexpr float HIS_BREADTH = .5f;
     constexpr int FARTHEST = 5;
     int before = man.frame;
     const auto isBefore = [&](int frame) {
@@ -92,7 +92,7 @@ void BallCorrections::LiftOver(const UnitMoment& man, float height) {
 
     const int launch = EndOfWay(before, -1);
     int end = before + 2;
-    while (end < _stretch.EndFrame && At(end).z > 0 && std::abs(At(end).x) < GOAL_LINE && !IsPlayedAt(end)) ++end;
+    while (end < _stretch.EndFrame && At(end).z > 0 && std::abs(At(end).x) < BEFORE_THE_GOAL && !IsPlayedAt(end)) ++end;
     const auto arc = [&](float time) { return (time - static_cast<float>(launch)) * (static_cast<float>(end) - time); };
     const float scale = (height - passing.z) / arc(static_cast<float>(before) + std::clamp(share, 0.f, 1.f));
     for (int i = 0; i < (end - launch) * POINTS; ++i) {
@@ -154,6 +154,16 @@ void BallCorrections::Put(int frame, vec3 place) {
     Bend(reach(-1), frame, reach(1), place);
 }
 
+// Just before or after. Off somebody's body it may sink within one frame, and rise from there.
+bool BallCorrections::BouncesAround(int frame) const {
+    constexpr float JUST_OFF_THE_GRASS = .2f;
+    const auto bouncesAt = [this](int number) {
+        return std::ranges::any_of(FrameAt(_frames, number).BallAdditionalCoords,
+                                   [](vec3 point) { return point.z < JUST_OFF_THE_GRASS; });
+    };
+    return bouncesAt(frame) || bouncesAt(frame + 1);
+}
+
 void BallCorrections::CorrectBallFlightBefore(int frame, vec3 contact) {
     int launch = frame;
     if (At(frame).z != At(frame - 1).z) {
@@ -168,9 +178,13 @@ void BallCorrections::CorrectBallFlightBefore(int frame, vec3 contact) {
 }
 
 void BallCorrections::CorrectBallFlightAfter(int frame, vec3 contact) {
-    int landing = frame;
-    for (bool hasSunk = At(frame).z >= At(frame + 1).z; landing < _stretch.EndFrame;) {
-        if (hasSunk && At(landing).z <= At(landing + 1).z) break;
+    // One that comes off somebody may find its speed and height only a frame later; off a post it is another matter.
+    const bool findsItsWayLate = HasKinkAt(frame + 1) && !IsWithinReachAt(frame + 1) &&
+                                 !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1) &&
+                                 std::abs(At(frame + 1).x) < BEFORE_THE_GOAL;
+    int landing = std::min(frame + findsItsWayLate, _stretch.EndFrame);
+    for (bool hasSunk = At(landing).z >= At(landing + 1).z; landing < _stretch.EndFrame;) {
+        if (hasSunk && At(landing).z <= At(landing + 1).z && BouncesAround(landing)) break;
         if (IsPlayedAt(++landing)) break;
         hasSunk = hasSunk || At(landing).z > At(landing + 1).z;
     }
@@ -302,6 +316,7 @@ bool BallCorrections::IsCarriedFrom(int frame) const {
     const engine::Footballer* carrier = FrameAt(_frames, frame).FrameSource->FootballerWithBall;
     const UnitInfo3d *here = GetUnitInfo(_frames, frame, carrier), *next = GetUnitInfo(_frames, frame + 1, carrier);
     return here && next && !here->Animation && !next->Animation && At(frame).z == 0 && At(frame + 1).z == 0 &&
+           !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1) &&  // Somebody gets a foot to it.
            glm::distance(here->Coords, next->Coords) > SLOWEST_STEP &&
            glm::distance(here->Coords, vec2(At(frame))) < AT_HIS_FEET &&
            glm::distance(next->Coords, vec2(At(frame + 1))) < AT_HIS_FEET;

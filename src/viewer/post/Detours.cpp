@@ -45,6 +45,7 @@ glm::vec2 StepTowards(glm::vec2 from, glm::vec2 to, float most) {
 }
 
 void ArriveAt(const UnitMoment& at, glm::vec2 place) {
+    if (const auto& clip = at.Unit().Animation; clip && clip->HasContact() && clip->EventTime() == at.Time()) return;
     const int before = FreeFrames(at, -1), after = FreeFrames(at, 1);
     const glm::vec2 reached = StepTowards(at.Place(), place, EXTRA_STEP * static_cast<float>(std::min(before, after)));
     const glm::vec2 shift = reached - std::exchange(at.Unit().Coords, reached);
@@ -74,8 +75,10 @@ void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay) {
 void HoldBack(const UnitMoment& at, int frames) {
     constexpr int FRAMES_LATE = 12;
     for (int offset = std::min(3 * frames + FRAMES_LATE, at.stretch.EndFrame - at.frame); offset > 0; --offset) {
-        const int late = std::min(frames, (3 * frames + FRAMES_LATE - offset) / 2);
-        at.Unit(offset).Coords = at.Place(std::max(offset - late, 0));
+        const float late = std::min(float(frames), float(3 * frames + FRAMES_LATE - offset) / 2);
+        const float due = std::max(float(offset) - late, 0.f);
+        const int before = Floor(due);
+        at.Unit(offset).Coords = glm::mix(at.Place(before), at.Place(before + 1), due - std::floor(due));
     }
 }
 

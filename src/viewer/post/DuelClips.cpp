@@ -22,11 +22,11 @@ float DirectionOfPush(const UnitMoment& violator, const UnitMoment& sufferer) {
 
 // As near to that direction as he can go down without lying in a goal's netting, or across its post.
 float ClearOfNets(glm::vec2 place, float direction) {
-    constexpr float GOAL_LINE = 45, POST = 3.7f, ARM = .7f;  // Metres.
+    constexpr float ARM = .7f;  // Metres.
     const auto isClear = [place](float angle) {
         return std::ranges::none_of(std::array{1.f, 1.7f, 2.4f}, [&](float way) {
             const glm::vec2 reached = glm::abs(place + Direction(angle) * way);
-            return reached.x > GOAL_LINE - ARM && std::abs(reached.y - POST) < ARM;
+            return reached.x > Pitch::GOAL_LINE - ARM && std::abs(reached.y - Pitch::POST) < ARM;
         });
     };
     for (const float aside : {0.f, 20.f, -20.f, 40.f, -40.f, 60.f, -60.f, 80.f, -80.f})

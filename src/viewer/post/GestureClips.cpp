@@ -61,20 +61,17 @@ void RunUpTo(const UnitMoment& referee, const UnitMoment& booked) {
 
 AnimationPtr AnimationAdder::GetDisturbance2Animation(At at) {
     const float toReferee = GetAngleNorm(at.Place(), at.Of(RefereePlayer()).Place());
-    return Build("Disturbance " + std::to_string(RandomInteger(0, 4)), at, 0, toReferee);
+    return Build(_animationBuilder.DrawVariant("Disturbance"), at, 0, toReferee);
 }
 
 // Each begins a little later than his neighbour, and after what he is doing. A penalty's scorer does not wait.
 AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
     const AnimationVamra* last = GetPrevAnimation(at.frame, at.frames, at.footballer);
     if (last && last->CoreAnimation().EndAnimation() == LoopAnimation::BallIdle) return nullptr;  // His hands are full.
-    const auto numbered = [](const char* name, int count, int& latest) {
-        return name + std::to_string(RandomUnique(count, latest, 1));
-    };
     const bool isSad = state == State::GOAL_SAD, isScorer = state == State::GOAL_HAPPY;
-    const std::string name = isScorer ? numbered("Goal Happy ", 16, _lastGoalHappy)
-                             : isSad  ? numbered("Goal Sad ", 7, _lastGoalSad)
-                                      : numbered("Goal Happy Stand ", 6, _lastGoalHappyStand);
+    const std::string name = _animationBuilder.DrawVariant(isScorer ? "Goal Happy"
+                                                           : isSad  ? "Goal Sad"
+                                                                    : "Goal Happy Stand");
     int delay = isScorer ? 0 : RandomUnique(10, isSad ? _lastGoalSadOffset : _lastGoalHappyStandOffset, 2);
     const auto sincePenalty = FramesSinceHisPenalty(at, last);
     if (sincePenalty && !isScorer) delay = 2 - *sincePenalty;
@@ -92,8 +89,8 @@ AnimationPtr AnimationAdder::GetSimplestAnimation(At at, State state) {
 // For as long as he stands there.
 AnimationPtr AnimationAdder::GetIdleWallAnimation(At at) {
     if (at.Number(-1) < at.frame && at.Unit(-1).State == State::IDLE_WALL) return nullptr;
-    const std::string name = "Wall Idle " + std::to_string(RandomUnique(5, _lastWallIdle, 1));
-    AnimationPtr clip = _animationBuilder.BuildRandomAnimation(name, at, at.DirToBall(0, 0));
+    AnimationPtr clip =
+        _animationBuilder.BuildRandomAnimation(_animationBuilder.DrawVariant("Wall Idle"), at, at.DirToBall(0, 0));
     int stays = 0;
     while (at.frame + stays < at.stretch.EndFrame && at.IsStill(0, stays + 1)) ++stays;
     clip->EndAt(at.Later(stays).Time(), at.Number(stays));
@@ -107,7 +104,7 @@ AnimationPtr AnimationAdder::GetWallJumpAnimation(At at) {
             passes = offset;
     if (at.Height(passes) <= 1.5f) return nullptr;
     const float moment = static_cast<float>(passes) + RandomNumber(-.8f, .05f);
-    return InPlace(Build("Wall Jump " + std::to_string(RandomInteger(0, 2)), at, moment, at.DirToBall(0, 0)));
+    return InPlace(Build(_animationBuilder.DrawVariant("Wall Jump"), at, moment, at.DirToBall(0, 0)));
 }
 
 AnimationPtr AnimationAdder::GetRefereeShowSideAnimation(At at, State state) {

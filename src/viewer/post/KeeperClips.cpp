@@ -209,8 +209,7 @@ AnimationPtr AnimationAdder::GetOneOnOneAttackerWinAnimation(At at) {
 }
 
 AnimationPtr AnimationAdder::GetGkPrepareToPenaltyAnimation(At at) {
-    const std::string name = "Gk Prepare to Penalty " + std::to_string(RandomUnique(9, _lastGkPrepare, 1));
-    return Build(name, at, -9, at.DirToBall(0, 0));
+    return Build(_animationBuilder.DrawVariant("Gk Prepare to Penalty"), at, -9, at.DirToBall(0, 0));
 }
 
 AnimationPtr AnimationAdder::GetPenaltyJumpAnimation(At at) {

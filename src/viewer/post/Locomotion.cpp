@@ -109,10 +109,11 @@ int Locomotion::AddTurningAnimation(const MovingSegment& segment) {
 
 void Locomotion::AddIdleInsertsAnimations(const UnitMoment& start, int endFrame) {
     constexpr float BESIDE_THE_BALL = 6;
+    constexpr int CALM_IDLES = 3;
     const UnitMoment at = start.Later(RandomUnique(endFrame - start.frame - FRAMES_OF_AN_IDLE, _lastIdleOffset, 2));
-    // The last two call for the ball and bounce: not the referee, nor one who stands over it.
+    // The later ones call for the ball and bounce: not the referee, nor one who stands over it.
     const bool isCalm = at.footballer == RefereePlayer() || glm::distance(at.Place(), at.BallPlace()) < BESIDE_THE_BALL;
-    const std::string name = "Idle Ins " + std::to_string(RandomUnique(isCalm ? 3 : 5, _lastIdleInsID, 1));
+    const std::string name = isCalm ? _builder.DrawVariant("Idle Ins", CALM_IDLES) : _builder.DrawVariant("Idle Ins");
     AddWhileStanding(_builder.BuildAnimation(name, at, 0, at.Unit().ViewAngle), at);
 }
 

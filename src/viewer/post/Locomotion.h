@@ -22,7 +22,7 @@ private:
     void AddIdleInsertsAnimations(const UnitMoment& start, int endFrame);
 
     AnimationBuilder& _builder;
-    int _lastIdleInsID = -1, _lastIdleOffset = -2;
+    int _lastIdleOffset = -2;
 };
 
 }  // namespace client

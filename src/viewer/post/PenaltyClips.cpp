@@ -72,7 +72,6 @@ glm::vec2 InterpolateCoord(int offset, const Path& path) {
 }  // namespace
 
 AnimationPtr AnimationAdder::GetPenaltyShotAnimation(At at, bool panenka) {
-    constexpr float GOAL_LINE = 45;
     const RunUp& runUp = panenka ? PANENKA : RUN_UPS[RandomUnique(RUN_UPS.size(), _lastPenalty, 1)];
     const glm::vec2 spot = at.BallPlace(-1);
     const float mirror = spot.x > 0 ? -1 : 1;
@@ -82,7 +81,7 @@ AnimationPtr AnimationAdder::GetPenaltyShotAnimation(At at, bool panenka) {
         if (!taker) continue;
         const int offset = frame - at.frame;
         if (offset <= runUp.endOffset) shift = spot + mirror * InterpolateCoord(offset, runUp.path) - taker->Coords;
-        if (offset <= runUp.endOffset + 1) taker->Sight = {-mirror * GOAL_LINE, 0};
+        if (offset <= runUp.endOffset + 1) taker->Sight = {-mirror * Pitch::GOAL_LINE, 0};
         taker->Coords += shift;
     }
     return Build(runUp.clip, at, 0, spot.x > 0 ? 0 : 180);

@@ -9,7 +9,7 @@ static const Registered<FootballerPuppet3d> registeredFootballerPuppet3d("Footba
 
 void FootballerPuppet3d::Describe(Description& d) {
     FootballerPuppet::Describe(d);
-    d("_renderer", _renderer);
+    d("_renderer", _renderer)("_plateHeight", _plateHeight);
 }
 
 void FootballerPuppet3d::SetPlayer(const Player* player) {
@@ -19,10 +19,12 @@ void FootballerPuppet3d::SetPlayer(const Player* player) {
 }
 
 void FootballerPuppet3d::Move(const Playhead& at, const engine::Footballer* footballer) {
+    constexpr float OVER_HIS_NECK = .42f;
     _mover.Update(at, footballer);
     const vec3 place = _mover.Place().position, body = _mover.InScene(PELVIS).position - place;
     Transform().SetLocalPosition(place);
-    _footballerInfo->SetLocalPosition({body.x, _footballerInfo->LocalPosition().y, body.z});
+    const float plate = std::max(_plateHeight, _mover.InScene(HEAD).position.y + OVER_HIS_NECK);  // When he leaps.
+    _footballerInfo->SetLocalPosition({body.x, plate, body.z});
     _renderer->Transform().SetLocalRotation(_mover.Place().rotation);
     _renderer->SetPose(_mover.GetPose());
     _renderer->SetFace(_mover.OpenMouth(), 0);

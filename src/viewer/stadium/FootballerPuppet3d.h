@@ -19,6 +19,7 @@ public:
 private:
     Weak<PlayerRenderer> _renderer;
     FootballerMover _mover;
+    float _plateHeight = 0;
 };
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #include "viewer/stadium/scenery/Scenery.h"
 
+#include "engine/math/PitchMeasures.h"
 #include "viewer/stadium/scenery/Bowl.h"
 
 #include <glm/gtc/noise.hpp>
@@ -7,11 +8,9 @@
 namespace client {
 
 namespace {
-constexpr float GOAL_LINE = 45, TOUCH_LINE = 30, BOARDS_BEYOND = 5;
+constexpr float GOAL_LINE = Pitch::GOAL_LINE, TOUCH_LINE = Pitch::TOUCH_LINE, BOARDS_BEYOND = 5;
 constexpr float BOARDS_X = GOAL_LINE + BOARDS_BEYOND + .15f, BOARDS_Z = TOUCH_LINE + BOARDS_BEYOND + .15f;
-constexpr float POST = 3.66f, CROSSBAR = 2.44f, GOAL_DEPTH = 2, BAR_RADIUS = .065f;
-constexpr vec2 PENALTY_AREA(16.5f, 20.16f), GOAL_AREA(5.5f, 9.16f);
-constexpr float PENALTY_SPOT = 11, CIRCLE = 9.15f;
+constexpr float POST = Pitch::POST, CROSSBAR = Pitch::CROSSBAR, GOAL_DEPTH = 2, BAR_RADIUS = .065f;
 
 // Pools of light, dry patches and worn goalmouths vary slowly enough to live in the vertices.
 void AddGrass(MeshData& grass) {
@@ -57,15 +56,15 @@ void AddMarkings(MeshData& lines, float end) {
     line({-GOAL_LINE, TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
     line({GOAL_LINE, -TOUCH_LINE}, {GOAL_LINE, TOUCH_LINE});
     line({0, 0}, {0, TOUCH_LINE});
-    for (const vec2 area : {PENALTY_AREA, GOAL_AREA}) {
-        const float front = GOAL_LINE - area.x;
-        line({front, -area.y}, {front, area.y});
-        for (const float side : {-area.y, area.y}) line({front, side}, {GOAL_LINE, side});
+    for (const vec2 area :
+         {vec2(Pitch::PENALTY_AREA_X, Pitch::PENALTY_AREA_Y), vec2(Pitch::GOAL_AREA_X, Pitch::GOAL_AREA_Y)}) {
+        line({area.x, -area.y}, area);
+        for (const float side : {-area.y, area.y}) line({area.x, side}, {GOAL_LINE, side});
     }
-    const vec2 spot(GOAL_LINE - PENALTY_SPOT, 0);
-    arc({0, 0}, CIRCLE, -90, 90);
+    const vec2 spot(Pitch::PENALTY_SPOT, 0);
+    arc({0, 0}, Pitch::CENTRE_CIRCLE, -90, 90);
     arc({0, 0}, .06f, -90, 90);
-    arc(spot, CIRCLE, 127, 233);
+    arc(spot, Pitch::CENTRE_CIRCLE, 127, 233);
     arc(spot, .05f, 0, 360);
     arc({GOAL_LINE, TOUCH_LINE}, 1, 180, 270);
     arc({GOAL_LINE, -TOUCH_LINE}, 1, 90, 180);
