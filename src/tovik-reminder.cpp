@@ -1,5 +1,5 @@
-// Shows the notifications that the game planned when it was left. It ends with the plan, or as soon as the plan's file
-// is gone or another, as when the game starts.
+// Shows the notifications that the game planned when it was left. It ends when the last of them has gone, or as soon as
+// the plan's file is gone or another, as when the game starts: then it takes away what it has shown.
 #include "base/Files.h"
 #include "base/Json.h"
 #include "platform/reminders/NotificationBus.h"
@@ -14,10 +14,11 @@ int main(int count, char** arguments) try {
     std::error_code gone;
     const auto written = last_write_time(file);
     auto plan = FromJson<std::vector<Reminder>>(ReadFile(file), file.string());
-    for (NotificationBus bus; bus.IsThere() && last_write_time(file, gone) == written;) {
+    for (NotificationBus bus; bus.IsThere(); std::this_thread::sleep_for(std::chrono::seconds(1))) {
+        if (last_write_time(file, gone) != written) return bus.HideAll(), 0;
+        const bool stillShows = bus.StillShows();
+        if (plan.empty() && !stillShows) return !remove(file, gone);
         bus.ShowDue(plan);
-        if (plan.empty()) return !remove(file, gone);
-        std::this_thread::sleep_for(std::chrono::seconds(1));
     }
 } catch (const std::exception& error) {
     std::cerr << "tovik-reminder: " << error.what() << '\n';

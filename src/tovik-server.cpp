@@ -1,11 +1,10 @@
 #include "base/Content.h"
 #include "base/Log.h"
 #include "base/UserFolder.h"
+#include "server/link/FolderLock.h"
 #include "server/link/Keeper.h"
 #include "server/link/Server.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
 #include <unistd.h>
 #include <asio/signal_set.hpp>
 #include <cstring>
@@ -27,7 +26,11 @@ constexpr auto usage = R"(tovik-server [options] [-- program arguments...]
 )";
 
 struct Options {
-    server::ServerOptions server{.folder = base::UserFolder() / "server", .bundles = base::ContentPath("bundles")};
+    server::ServerOptions server{
+        .folder = base::UserFolder() / "server",
+        .bundles = base::ContentPath("bundles"),
+        .groupTables = std::bind_front(tables::TablesIn, base::ContentPath("tables")),
+    };
     std::vector<std::string> faults;
     bool isVerbose = false;
     char** game = nullptr;  // Program and arguments.
@@ -69,20 +72,21 @@ struct Obstacle {
     std::string text, textKey, detail;
 };
 
-// Until this process ends. Two servers would overwrite each other's clubs.
-std::optional<Obstacle> TakeFolder(const std::filesystem::path& folder) {
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    const int lock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (lock < 0) {
-        const std::string why = folder.string() + ": " + (error ? error.message() : std::strerror(errno));
-        return Obstacle{why, "cannot_save", why};
-    }
-    if (flock(lock, LOCK_EX | LOCK_NB) == 0) return std::nullopt;
-    return Obstacle{"the game is running already with the clubs in " + folder.string(), "running_already", folder};
+std::optional<Obstacle> TakeFolder(const std::filesystem::path& folder, std::vector<int>& held) try {
+    std::error_code ignored;  // Opening it tells more.
+    std::filesystem::create_directories(folder, ignored);
+    const std::optional<int> mark = server::LockFolder(folder);
+    if (!mark)
+        return Obstacle{"the game is running already with the clubs in " + folder.string(), "running_already", folder};
+    held.push_back(*mark);
+    return std::nullopt;
+} catch (const std::system_error& error) {
+    const std::string why = folder.string() + ": " + error.code().message();
+    return Obstacle{why, "cannot_save", why};
 }
 
 int Serve(const Options& options) {
+    if (!server::LockForServing(options.server.folder)) return 1;
     const tables::Parameters tables(tables::TablesIn(base::ContentPath("tables")));
     server::Server server(options.server, tables);
     for (const std::string& fault : options.faults) server.PlayFault(fault);
@@ -95,18 +99,26 @@ int Serve(const Options& options) {
 }  // namespace
 
 int main(int, char** arguments) try {
-    const Options options = ReadOptions(arguments + 1);
+    Options options = ReadOptions(arguments + 1);
     base::SetLogSink([least = options.isVerbose ? base::LogLevel::Debug : base::LogLevel::Warning](
                          base::LogLevel level, std::string_view text) {
         if (level >= least) std::cerr << "tovik-server: " << text << '\n';
     });
-    const std::optional<Obstacle> obstacle = TakeFolder(options.server.folder);
+    std::vector<int> held{options.server.webListener, options.server.gameListener};
+    const std::optional<Obstacle> obstacle = TakeFolder(options.server.folder, held);
     if (obstacle) base::Log(base::LogLevel::Error, obstacle->text);
-    if (!options.game) return obstacle ? 1 : Serve(options);
+    if (!options.game) {
+        if (obstacle) return 1;
+        server::MarkGame(held.back());  // This process is what the player has started.
+        return Serve(options);
+    }
 
-    server::Keeper keeper(options.game, {options.server.webListener, options.server.gameListener});
-    return obstacle ? keeper.GiveUp(obstacle->textKey, obstacle->detail)
-                    : keeper.KeepServing([&] { return Serve(options); });
+    server::Keeper keeper(options.game, held);
+    if (obstacle) return keeper.GiveUp(obstacle->textKey, obstacle->detail);
+    server::MarkGame(held.back());
+    close(held.back());  // So that the mark ends with the game.
+    options.server.onSecond = server::Keeper::SignOfLife;
+    return keeper.KeepServing([&] { return Serve(options); });
 } catch (const std::exception& error) {
     std::cerr << "tovik-server: " << error.what() << '\n';
     return 1;

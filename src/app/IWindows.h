@@ -30,7 +30,7 @@ public:
 
     virtual void CloseWindows(bool selectHome) = 0;
     virtual void RemoveFromStack(const std::string& sceneName, const std::vector<PrefabNames>& names) = 0;
-    virtual void ClearStack() = 0;
+    virtual void ClearStack(const std::string& sceneName) = 0;
 
 protected:
     virtual void AskToOpen(PrefabNames name, const WindowArgs& args) = 0;

@@ -219,6 +219,8 @@ void Match::StartViewTime() {
 
 void Match::ShowMatchStatistics() {
     constexpr bool postTime = true, startCountdown = false;
+    Game::Windows().RemoveFromStack(surroundings::VIEWER_SCENE,
+                                    {PrefabNames::MatchStatisticWindow});  // Looked at during play.
     Game::Windows().Open(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
     if (_viewer) _viewer->HideMatchUI();
 }

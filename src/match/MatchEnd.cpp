@@ -37,7 +37,7 @@ void Match::OnMatchEnd() {
     IWindows& windows = Game::Windows();
     windows.RemoveFromStack(MAIN_SCENE, {PrefabNames::TeamBuilder});
     if (Type() != MatchType::PvPTournament) return;
-    windows.ClearStack();
+    windows.ClearStack(MAIN_SCENE);  // Only there: a profile may lie over this match's final statistics.
     windows.OpenInScene(MAIN_SCENE, PrefabNames::TournamentScheduleWindow);
 }
 

@@ -10,10 +10,12 @@ namespace client {
 int64_t GetTovikTime() { return Game::Timer().UnixTimeS(); }
 Moment GetTovikTimeMs() { return Game::Timer().UnixTimeMs(); }
 
-// A second more, so that nothing is shown as over before the server says so.
+// The last second lasts longer, so that nothing is shown as over before the server says so.
 int64_t GetTimeToServerEndTime(Moment endTime) {
-    const int64_t end = endTime ? endTime / 1000 + 1 : 0;
-    return end - GetTovikTime();
+    constexpr int64_t SECOND = 1000, CLOCKS_APART = 200;
+    const int64_t left = endTime - GetTovikTimeMs();
+    if (left <= -SECOND) return left / SECOND;
+    return std::max<int64_t>((left - CLOCKS_APART + SECOND - 1) / SECOND, 1);
 }
 
 LocalizedText FormatTime(int64_t seconds, bool showZero) {

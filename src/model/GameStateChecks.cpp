@@ -32,7 +32,8 @@ ShopProblems GameState::CheckBuyPlayer(const TransferSlot& slot) {
 }
 
 ShopProblems GameState::CheckTrainPlayer(const Player& player) {
-    return ProblemIf(GetResourceCount(vamra::XP) < player.GetTrainCost(), NotEnoughResourcesXp) |
+    return ProblemIf(GetResourceCount(vamra::XP) < player.GetTrainCost() + Team().TrainingFeesDue(),
+                     NotEnoughResourcesXp) |
            ProblemIf(player.IsMaxLevelCurrent(), MaxLevelAlreadyReached);
 }
 

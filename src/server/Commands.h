@@ -27,6 +27,9 @@ using google::protobuf::StringValue;
 using protocol::Record;
 
 inline constexpr int64_t DAY_MS = 24 * 60 * 60 * 1000;  // The game's days begin at midnight, UTC.
+// What ends by the clock can still be had for so long: the client counts the last second whole, and its request takes a
+// moment.
+inline constexpr int64_t GRACE_MS = 5000;
 inline int64_t NextMidnight(int64_t now) { return (now / DAY_MS + 1) * DAY_MS; }
 
 // Thrown by a handler that does not do what it was asked for. The code is one of the protocol's error enumerations.
@@ -63,6 +66,9 @@ struct Competition {
     // Only for those who publish a match's id beforehand. Their orders are not kept, since the client also asks for one
     // just to edit its lineup: the match begins when a lineup comes for an id that this knows and lets kick off now.
     std::optional<Fixture> (*scheduled)(Request& request, int64_t matchId) = nullptr;
+
+    // Hears the lineup with which the club kicks off; only for those who keep one for the next match.
+    void (*kickedOff)(Request& request, const vamra::Formation& lineup) = nullptr;
 };
 
 // Something that the club did, for the quests and whoever else counts.

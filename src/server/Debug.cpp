@@ -32,6 +32,7 @@ void StartAnew(Request& request, const vamra::DebugResources& asked) {
     if (!asked.delete_()) *club.mutable_accounts() = request.club.accounts();
     club.set_create_date(request.now);
     club.set_dice(request.dice.Next());
+    club.set_last_push(request.club.last_push());  // The client takes a lower number for news that it has heard.
     Request anew(club, request.tables, request.now);
     anew.details.set_profile_id(request.details.profile_id());
     for (const Commands::Step step : request.commands.newClub) step(anew);
@@ -223,9 +224,8 @@ void DebugOpponents(Request& request, const vamra::DebugPvpRequest& asked) {
     if (asked.reset_suggested_opponents_timeout().value()) request.club.mutable_bot_matches()->clear_offers();
 }
 
-void DebugDailyWins(Request& request, const vamra::DebugDailyWinsRequest& asked) {
-    request.club.mutable_bot_matches()->set_day(request.now / DAY_MS);
-    request.club.mutable_bot_matches()->set_played_today(std::clamp(asked.daily_wins(), 0, 1000));
+void DebugDailyWins(Request&, const vamra::DebugDailyWinsRequest&) {
+    RefuseTester("injuries on this server don't depend on the day's wins");
 }
 
 // For every event of that tournament, and in the hall of fame.

@@ -33,7 +33,7 @@ std::optional<std::string> LoginOf(const common::AuthToken& token, const std::st
     return std::nullopt;
 }
 
-vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Parameters& tables) {
+vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Parameters& tables, int64_t now) {
     const vamra::DetailedProfile& details = club.profile().detailed_profile();
     vamra::AuthTypeProfileLink link;
     link.set_auth_type(static_cast<common::AuthType>(type));
@@ -42,7 +42,7 @@ vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Para
     profile.set_display_name(details.display_name());
     *profile.mutable_tshirt() = details.tshirt();
     profile.set_manager_level(details.club_info().manager_level());
-    profile.set_best11(Best11(tables, details.kickers()));
+    profile.set_best11(Best11Today(tables, details.kickers(), now));
     profile.set_last_active_date(details.last_active_date());
     return link;
 }
@@ -64,6 +64,13 @@ Game::Game(std::filesystem::path folder, const tables::Parameters& tables, Outli
     : _tables(tables), _clubs(std::move(folder), saved), _commands(AllCommands()) {}
 
 int64_t Game::Now() const { return base::Now() + _ahead; }
+
+// As the client does: a club's A/B group may have files of its own.
+const tables::Parameters& Game::TablesFor(const Club& club) {
+    const std::string& group = club.profile().detailed_profile().ab_group();
+    if (group.empty() || !groupTables) return _tables;
+    return _groupTables.try_emplace(group, groupTables(group)).first->second;  // Read when first asked for.
+}
 
 std::optional<std::string> Game::Login(Session& session, const SocketObject& parameters) {
     const std::string* bytes = parameters.Data("b");
@@ -109,10 +116,11 @@ void Game::Enter(Session& session, StoredClub* club) {
 
 void Game::Welcome(Session& session) {
     vamra::SocialAccounts accounts;
-    if (session.club) *accounts.mutable_primary() = LinkTo(session.club->club, common::DEVICE, _tables);
+    if (session.club)
+        *accounts.mutable_primary() = LinkTo(session.club->club, common::DEVICE, TablesFor(session.club->club), Now());
     for (const LinkedAccount& account : session.accounts)
         if (const StoredClub* linked = _clubs.FindByAccount(account); linked && linked != session.club)
-            *accounts.add_secondary() = LinkTo(linked->club, account.type(), _tables);
+            *accounts.add_secondary() = LinkTo(linked->club, account.type(), TablesFor(linked->club), Now());
     accounts.set_profile_exists(session.club || !accounts.secondary().empty());
     session.Send(ReplyTo("join_zone_event", accounts.SerializeAsString()));
 }
@@ -156,7 +164,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
     try {
-        Request request(stored.club, _tables, Now(), &_clubs);
+        Request request(stored.club, TablesFor(stored.club), Now(), &_clubs);
         if (isLogin) {
             for (const LinkedAccount& account : session.accounts)
                 if (!_clubs.FindByAccount(account)) *stored.club.add_accounts() = account;
@@ -192,7 +200,7 @@ StoredClub& Game::CreateClub() {
     stored.club.set_create_date(now);
     stored.club.set_dice(FixedDice(now, stored.club.profile().detailed_profile().profile_id()).Next());
     try {
-        Request request(stored.club, _tables, now, &_clubs);
+        Request request(stored.club, TablesFor(stored.club), now, &_clubs);
         Run(_commands.newClub, request);
         if (!teachesNewClubs) SkipTutorial(request, protocol::Bool(true));
         stored.club.set_dice(request._dice);
@@ -228,7 +236,7 @@ void Game::CatchUp(Session& session) {
 
 void Game::Change(Session& session, const std::function<void(Request&)>& change) {
     StoredClub& stored = *session.club;
-    Request request(stored.club, _tables, Now(), &_clubs);
+    Request request(stored.club, TablesFor(stored.club), Now(), &_clubs);
     try {
         change(request);
         Run(_commands.afterEach, request);

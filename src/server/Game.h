@@ -51,6 +51,7 @@ public:
     Faults faults;
     bool admitsTesters = false;    // Each log-in gives the tester's permission, or else takes it away.
     bool teachesNewClubs = false;  // Or else they are founded past the tutorial and its helps.
+    std::function<tables::TableSource(const std::string& group)> groupTables;  // Without it all play by the same.
 
 private:
     void Work(Session& session, const std::string& command, const std::string& bytes);
@@ -61,8 +62,10 @@ private:
     void SendPushes(Session& session, const Request& request, bool twice = false);
     void Run(const std::vector<Commands::Step>& steps, Request& request);
     void Kick(Session& session, common::KickReason reason);
+    const tables::Parameters& TablesFor(const Club& club);
 
     const tables::Parameters& _tables;
+    std::map<std::string, tables::Parameters> _groupTables;
     ClubStore _clubs;
     const Commands _commands;
     std::set<Session*> _sessions;

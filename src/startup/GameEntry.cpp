@@ -16,6 +16,7 @@
 #include "base/EnumNames.h"
 #include "base/Random.h"
 #include "match/Match.h"
+#include "match/TimeGeneration.h"
 #include "model/GameState.h"
 #include "model/LoginToServices.h"
 #include "model/QualityManager.h"
@@ -154,6 +155,7 @@ Task GameEntry::LoadContent() {
 void GameEntry::OnBundlesDownloaded() {
     Game::SetParameters(std::make_unique<tables::Parameters>(
         [](const std::string& key) { return Game::AssetsManager().GetParameterJson(key); }));
+    MatchEngine();  // Reads its texts, so that a mistake in them is told now and not at the first kick-off.
     Game::QualityManager().UpdateCurrentPreset();
     Game::BundlesManager->UnloadUnusedBundle("parameters");
     Localization::Reset(true);

@@ -14,6 +14,7 @@
 #include "platform/scene/Search.h"
 #include "protocol/StorageCodes.h"
 #include "startup/PlatformDialog.h"
+#include "ui/hints/Tooltips.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <fcntl.h>
@@ -95,6 +96,7 @@ void Restarter::Awake() {
     Game::ServerEventSystem().OnUnheardError.Do(this, [this](ServerCmd, const SFSProtocolResponse& refusal) {
         refusal.Code == protocol::CANNOT_SAVE ? ShowCannotSave(refusal.Message) : ShowError("something_goes_wrong");
     });
+    Game::ServerEventSystem().OnTooLate.Do(this, [] { ShowTooltip("too_late"); });
     GetWorld().Shared<Application>().OnBackground.Do(this, [this](bool isPaused) {
         if (ThisPlatform::Get().IsPhone()) isPaused ? OnPause() : OnResume();
     });

@@ -3,6 +3,8 @@
 #include "tables/Rounding.h"
 #include "tables/Rows.h"
 
+#include <utility>
+
 namespace tables {
 
 const League* LeaguesParameters::GetLeagueParam(int idx) const { return FindRow(Leagues, &League::LeagueNumber, idx); }
@@ -42,22 +44,30 @@ void LeaguesParameters::AddEveryLeague(std::vector<Row>& rows) const {
     rows = std::move(all);
 }
 
+// From here on it is worth the same to everybody, whatever his own league: what a window shows and what the game server
+// pays is the amount of the same row.
+static void Settle(const LeaguesParameters& leagues, ResourcesParameter& reward, int league) {
+    reward.Amount = leagues.GetAmount(reward, league);
+    reward.Wins = 0;
+}
+
 void LeaguesParameters::Fill(std::vector<LeagueResourceParameter>& rows) const {
     AddEveryLeague(rows);
-    for (auto& row : rows) row.Amount = GetAmount(row, row.League);
+    for (auto& row : rows) Settle(*this, row, row.League);
 }
 
 void LeaguesParameters::Fill(std::vector<ConditionResourcesParam>& rows) const {
     AddEveryLeague(rows);
     for (auto& row : rows)
-        for (auto& reward : row.Rewards) reward.Amount = GetAmount(reward, row.League);
+        for (auto& reward : row.Rewards) Settle(*this, reward, row.League);
 }
 
 void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
     AddEveryLeague(rows);
     for (auto& row : rows)
         for (auto& reward : row.Rewards)
-            if (reward.Wins != 0) reward.Amount = GetWins(reward.ResourceType(), reward.Wins, row.League);
+            if (const float wins = std::exchange(reward.Wins, 0.f); wins != 0)
+                reward.Amount = GetWins(reward.ResourceType(), wins, row.League);
 }
 
 std::string SeasonsParams::GetPlaceRangeByIndex(int index) const {

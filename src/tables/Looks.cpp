@@ -79,6 +79,15 @@ std::optional<Looks> FromHeadParts(const google::protobuf::RepeatedField<int>& p
     if (looks.hairColor >= Looks::HAIR_COLORS || looks.HeadParts().back() != parts[5]) return {};  // Another's beard.
     return looks;
 }
+
+Looks GrownUpLooksOf(const vamra::Kicker& kicker) {
+    if (const auto looks = FromHeadParts(kicker.head_parts()); looks && Suits(*looks, KinshipOf(kicker.race())))
+        return *looks;
+    uint32_t seed = 0;  // Not from his id: that changes when he is bought.
+    for (const int part : kicker.head_parts()) seed = seed * 31 + static_cast<uint32_t>(part);
+    for (const char letter : kicker.last_name_en()) seed = seed * 31 + static_cast<unsigned char>(letter);
+    return AnyLooks(kicker.race(), seed);
+}
 }  // namespace
 
 uint32_t Looks::SkinRgb() const { return SKIN_RGB[skin]; }
@@ -95,12 +104,10 @@ std::array<int, 6> Looks::HeadParts() const {
 }
 
 Looks LooksOf(const vamra::Kicker& kicker) {
-    if (const auto looks = FromHeadParts(kicker.head_parts()); looks && Suits(*looks, KinshipOf(kicker.race())))
-        return *looks;
-    uint32_t seed = 0;  // Not from his id: that changes when he is bought.
-    for (const int part : kicker.head_parts()) seed = seed * 31 + static_cast<uint32_t>(part);
-    for (const char letter : kicker.last_name_en()) seed = seed * 31 + static_cast<unsigned char>(letter);
-    return AnyLooks(kicker.race(), seed);
+    constexpr int FIRST_BEARD = 21;
+    Looks looks = GrownUpLooksOf(kicker);
+    if (kicker.age() > 0 && kicker.age() < FIRST_BEARD) looks.beard = std::min(looks.beard, BeardStyle::Shadow);
+    return looks;
 }
 
 Looks AnyLooks(int race, uint32_t seed) {

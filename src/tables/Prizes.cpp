@@ -81,20 +81,21 @@ PackReward Pack::GetReward(int league, int) const { return Split(Prize.GetReward
 PackReward Pack::Split(const std::vector<ResourcesParameter>* rewards) const {
     if (!rewards) return {};
     PackReward reward{*rewards, {}};
-    const auto move = [&](auto fits, bool possible) {
+    const auto move = [&](auto fits, float chance) {
+        if (chance >= 1) return;  // It is certain.
         const auto row = std::find_if(reward.guaranteed.begin(), reward.guaranteed.end(), fits);
         if (row == reward.guaranteed.end()) return;
-        if (possible) reward.possible.push_back(*row);
+        if (chance > 0) reward.possible.push_back(*row);
         reward.guaranteed.erase(row);
     };
     for (const auto& chance : Prize.ResourcesChance)
-        if (chance.Chance != 1) move([&](const auto& row) { return row.Type == chance.Type; }, chance.Chance != 0);
+        move([&](const auto& row) { return row.Type == chance.Type; }, chance.Chance);
 
     for (size_t id = 0; id < Prize.ContractsChance.size(); ++id) {
         const RarePlayer* rarity = _progress->GetPlayerRarityById(static_cast<int>(id));
         const auto contract = rarity ? rarity->ResourceType() : vamra::UNDEFINED_RESOURCE_TYPE;
         if (contract != vamra::UNDEFINED_RESOURCE_TYPE)
-            move([&](const auto& row) { return row.ResourceType() == contract; }, Prize.ContractsChance[id] > 0);
+            move([&](const auto& row) { return row.ResourceType() == contract; }, Prize.ContractsChance[id]);
     }
     return reward;
 }

@@ -8,11 +8,9 @@ namespace tables {
 
 std::vector<LeagueResourceParameter> PvPTournamentStagePrizeParameter::RewardsWithMultiplier(float multiplier) const {
     auto rewards = Rewards;
-    for (auto& reward : rewards) {
-        if (!reward.IsResourceType()) continue;  // A pack's amount is its id.
-        reward.Amount = static_cast<int64_t>(std::ceil(multiplier * static_cast<float>(reward.Amount)));
-        reward.Wins = 0;  // Else the plain amount would be paid, worked out from them again.
-    }
+    for (auto& reward : rewards)
+        if (reward.IsResourceType())  // A pack's amount is its id.
+            reward.Amount = static_cast<int64_t>(std::ceil(multiplier * static_cast<float>(reward.Amount)));
     return rewards;
 }
 

@@ -3,6 +3,7 @@
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
 
+#include <algorithm>
 #include <set>
 
 namespace tables {
@@ -26,9 +27,17 @@ public:
             Rewards(place + ".Rewards", leagues[i].Rewards);
         }
         Rewards("seasons.json: Prize.Resources", _all.SeasonsParams.Prize.Resources);
-        for (const int league : _leagues)
-            Need(league == 0 || _all.ServerRules.Match.GetLeague(league), "server.json: Match.Leagues",
+        for (const int league : _leagues) {
+            Need(league < std::ssize(_all.GlobalParams.NeedTrainingDelta), "globalParameters.json: NeedTrainingDelta",
                  NoLeague(league));
+            if (league == 0) continue;
+            const LeagueMatchRules* rules = _all.ServerRules.Match.GetLeague(league);
+            Need(rules, "server.json: Match.Leagues", NoLeague(league));
+            // The league's window promises them all.
+            for (size_t i = 0; rules && i < _all.PacksParameters.SponsorPacks.size(); ++i)
+                Need(Entry(rules->SponsorPacks, static_cast<int>(i)) > 0,
+                     "server.json: Match.Leagues, " + std::to_string(league), At("never gives SponsorPacks", i));
+        }
         const auto& marathons = _all.MarathonParams.Marathons;
         for (size_t i = 0; i < marathons.size(); ++i)
             for (size_t k = 0; k < marathons[i].Thresholds.size(); ++k)
@@ -52,6 +61,14 @@ public:
             Rarity("masterClass.json: Trainings.RarityTraining", row.ContractRarity);
             Rarity("masterClass.json: Trainings.RarityTraining", row.NewRarity);
         }
+        // Each level brings points for five skills: a training must never end with points that fit nowhere.
+        const auto most = [](const std::vector<int>& values) { return values.empty() ? 0 : std::ranges::max(values); };
+        int highest = 0;
+        for (const auto& row : progress.Progress.MaxLevelForTalent) highest = std::max(highest, row.MaxLevel);
+        highest += most(progress.MaxLevelForRarity) + most(progress.LevelsForManagerLvl);
+        Need(5 * progress.MaxSkill >= highest * _all.ServerRules.Footballers.SkillPoints,
+             "playersProgress.json: MaxSkill", "no room for the points of level " + std::to_string(highest));
+
         const size_t ages = static_cast<size_t>(generation.Options.OldestAge() - generation.Options.YoungestAge() + 1);
         Need(progress.Progress.AgeCoeff.size() >= ages, "playersProgress.json: Progress.AgeCoeff", "an age is missing");
         Need(_all.MasterClassParameters.AgeCoeff.size() >= ages, "masterClass.json: AgeCoeff", "an age is missing");
@@ -88,7 +105,13 @@ public:
         for (int level = 1; level <= _all.ManagerProgress.ManagerLevelParmCount(); ++level)
             Need(packs.ManagerPack.Prize.GetRewardsForManagerLevel(level), "packs.json: ManagerPack.Prize.Resources",
                  "no manager level " + std::to_string(level));
-        for (const auto& row : packs.AchievPackQueue) ShopPack("packs.json: AchievPackQueue", row.Id);
+        const auto achievements =
+            std::ranges::count(_all.QuestsParams.Quests, QuestPanelType::Achievement, &QuestParam::QuestType);
+        for (const auto& row : packs.AchievPackQueue) {
+            ShopPack("packs.json: AchievPackQueue", row.Id);
+            Need(row.Count <= achievements, "packs.json: AchievPackQueue",
+                 "there are only " + std::to_string(achievements) + " achievements");
+        }
         for (const auto& row : _all.PromoParams.Promo.StarterPack.Items) {
             const char* place = "promo.json: Promo.StarterPack.Items";
             Need(row.Pack, place, "no shop pack " + std::to_string(row.PackId));
@@ -177,6 +200,8 @@ public:
         for (const auto& quest : quests.Quests) {
             if (quest.After) Quest("quests.json: quest " + std::to_string(quest.Id), quest.After);
             Rewards("quests.json: quest " + std::to_string(quest.Id), quest.Rewards);
+            Need(quest.Count <= MostOf(quest), "quests.json: quest " + std::to_string(quest.Id),
+                 "its count cannot be reached");
         }
         const auto& quality = _all.QualityParams;
         const auto preset = [&](const std::string& name) {
@@ -188,6 +213,28 @@ public:
     }
 
 private:
+    // Of what a club reaches, in contrast to what it does time and again.
+    int64_t MostOf(const QuestParam& quest) const {
+        switch (quest.Action) {
+            case Action::League:
+                return std::ssize(_leagues) - 1;
+            case Action::ManagerLevel:
+                return _all.ManagerProgress.ManagerLevelParmCount();
+            case Action::Rarity:
+                return _all.PlayersProgress.Limits.BestRarity;
+            case Action::Talent:
+                return std::ssize(_all.PlayersProgress.Progress.MaxLevelForTalent);
+            case Action::WorldTourCountries:
+                return _all.WorldTourParameters.CountriesCount();
+            case Action::BuildingLevel: {
+                const BuildingParams* building = _all.BuildingsParameters.GetById(quest.Building);
+                return building ? std::ssize(building->Upgrades) - 1 : 0;
+            }
+            default:
+                return INT64_MAX;
+        }
+    }
+
     // A match asks for every pair of a standard formation and a tactic.
     void Tactics() {
         const auto& power = _all.PowerForTactics;

@@ -80,18 +80,17 @@ void ShowPlayersLimitTooltip() {
     ShowTooltip("limit_text", {Game::State().Team().PlayersCount(), limit});
 }
 
-void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmation,
+void TryToSpendBoostersWithConfirmation(int64_t boosters, const std::string& question,
                                         std::function<void(bool)> callback) {
     if (Game::ClubInfo().boosters() < boosters) {
         Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters);
         return callback(false);
     }
-    if (confirmation == Confirmation::Skip || !IsTutorialComplete()) return callback(true);
+    if (question.empty() || !IsTutorialComplete()) return callback(true);
     const auto answer = [waiting = std::make_shared<std::function<void(bool)>>(callback)](bool spends) {
         if (const auto once = std::exchange(*waiting, nullptr)) once(spends);
     };
-    const auto popup =
-        WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
+    const auto popup = WindowsManager::OpenPopup<PopupDialogWindow>(question, [answer] { answer(true); });
     if (!popup) return callback(false);
     popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(boosters));
     popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });

@@ -1,6 +1,7 @@
 #include "app/connection/ServerEventSystem.h"
 
 #include "protocol/Values.h"
+#include "protocol/socket/SocketObject.h"
 #include "tests/app/TestGame.h"
 
 #include <gmock/gmock.h>
@@ -55,15 +56,15 @@ TEST_F(ServerEventSystemTest, CallsListenersByPriority) {
 }
 
 TEST_F(ServerEventSystemTest, SendsOneRequestOfAKindAtATime) {
-    EXPECT_TRUE(server.Request(ServerCmd::Training, protocol::Int32(1)));
-    EXPECT_FALSE(server.Request(ServerCmd::Training, protocol::Int32(2)));
-    server.Raise(ServerCmd::Training, nullptr);
-    EXPECT_TRUE(server.Request(ServerCmd::Training, protocol::Int32(3)));
-    server.RaiseError(ServerCmd::Training, {});
+    EXPECT_TRUE(server.Request(ServerCmd::McBoost, protocol::Int32(1)));
+    EXPECT_FALSE(server.Request(ServerCmd::McBoost, protocol::Int32(2)));
+    server.Raise(ServerCmd::McBoost, nullptr);
+    EXPECT_TRUE(server.Request(ServerCmd::McBoost, protocol::Int32(3)));
+    server.RaiseError(ServerCmd::McBoost, {});
     isConnected = false;
-    EXPECT_FALSE(server.Request(ServerCmd::Training, protocol::Int32(4)));
+    EXPECT_FALSE(server.Request(ServerCmd::McBoost, protocol::Int32(4)));
     isConnected = true;
-    EXPECT_TRUE(server.Request(ServerCmd::Training, protocol::Int32(5)));
+    EXPECT_TRUE(server.Request(ServerCmd::McBoost, protocol::Int32(5)));
     EXPECT_THAT(sent, ElementsAre("value: 1", "value: 3", "value: 4", "value: 5"));
 }
 
@@ -72,6 +73,36 @@ TEST_F(ServerEventSystemTest, LosesNothingThatTheClientHasChanged) {
     EXPECT_THAT(sent, ElementsAre("value: 1"));
     for (int i = 1; i <= 3; ++i) server.Raise(ServerCmd::ReadNotification, nullptr);
     EXPECT_THAT(sent, ElementsAre("value: 1", "value: 2", "value: 3"));
+}
+
+TEST_F(ServerEventSystemTest, KnowsWhatAPressMustWaitFor) {
+    const auto waits = [this](std::optional<ServerCmd> queued = {}) { return server.IsTooEarly(queued); };
+    server.Request(ServerCmd::GetManagerProfile);
+    EXPECT_FALSE(waits());
+    server.Request(ServerCmd::SellKicker);
+    EXPECT_TRUE(server.IsClubChanging() && waits() && waits(ServerCmd::Training));
+    server.Raise(ServerCmd::SellKicker, nullptr);
+
+    server.Request(ServerCmd::Training, protocol::Int32(1));
+    EXPECT_FALSE(server.IsClubChanging() || waits(ServerCmd::Training)) << "several can be trained in a row";
+    EXPECT_TRUE(waits());
+    server.Raise(ServerCmd::Training, nullptr);
+
+    server.Request(ServerCmd::UpdateTeamFormation);
+    EXPECT_FALSE(waits());
+    server.Request(ServerCmd::UpdateTeamFormation);
+    EXPECT_TRUE(waits()) << "a sale would overtake the lineup with that footballer";
+}
+
+TEST_F(ServerEventSystemTest, GoesOnWhenTheClockWasFaster) {
+    Listener clock([&] { told.push_back("too late"); });
+    server.OnTooLate.Add(&clock, &Listener::On);
+    server.Request(ServerCmd::PurchaseTransfer, protocol::Int32(1));
+    protocol::SocketObject refusal;
+    refusal.Set("c", int32_t{vamra::UNKNOWN_KICKER});
+    server.Receive("purchase_transfer", refusal);
+    EXPECT_THAT(told, ElementsAre("too late"));
+    EXPECT_FALSE(server.IsLocked(ServerCmd::PurchaseTransfer));
 }
 
 TEST_F(ServerEventSystemTest, TellsErrorsOnlyToThoseWhoAsked) {

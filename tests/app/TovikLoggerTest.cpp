@@ -27,4 +27,24 @@ TEST(TovikLogger, TellsWhatLedToAnException) {
     EXPECT_THAT(told, ElementsAre("[Exception] again", "[Info] for testers"));
 }
 
+TEST(TovikLogger, HandsLinesAndExceptionToTheReports) {
+    struct KeptReports : ReportsSdk {
+        void Log(const std::string& line) override { lines.push_back(line); }
+        void Report(const std::string& exception) override { lines.push_back("reported: " + exception); }
+        std::vector<std::string> lines;
+    };
+    const KeptLog told;
+    const auto reports = std::make_shared<KeptReports>();
+    TovikLogger logger;
+    Log(LogLevel::Warning, "before the reports are ready");
+    TovikLogger::Reports = reports;
+    TovikLogger::IsVerbose = true;
+    Log(LogLevel::Info, "told at once");
+    Log(LogLevel::Exception, "bad {0}");
+    TovikLogger::IsVerbose = false;
+    EXPECT_THAT(reports->lines, ElementsAre("[Warning] before the reports are ready", "[Info] told at once",
+                                            "[Exception] bad {0}", "reported: bad {0}"));
+    EXPECT_THAT(told, SizeIs(3));
+}
+
 }  // namespace client

@@ -133,7 +133,7 @@ std::vector<Row> EveryCommand(const Stage& stage) {
         {"unlock 1", "[ResetDisqual]", [] { return First().disqual() == 0; }},
         {"workout 33 1", "Ok", [] { return First().level() == 33; }},
         {"age", "Ok", [age = First().age()] { return First().age() == age + 1; }},
-        {"wincount 4", "Ok", [=] { return club().bot_matches().played_today() == 4; }},
+        {"wincount 4", "Refused"},
         {"resetopp", "RefreshOpponents", [=] { return club().bot_matches().offers().empty(); }},
         {"st 1", "skip_tutorial"},
         {"gcp 1", "RareContract", [] { return Game::State().Team().PlayersCount() == 25; }},

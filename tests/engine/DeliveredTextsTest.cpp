@@ -52,8 +52,10 @@ TEST(DeliveredTexts, GiveNoOdditiesWhereSpoiledOnesDo) {
     spoil(texts.config, R"(Z="30")", R"(Z="1")");
     spoil(texts.triggers, "$IsComradeOffside", "0.3");
     spoil(texts.triggers, "100000*$IsTimeUp", "100000*(($CurrentMinute)>43)");
-    EXPECT_THAT(kinds(texts),
-                testing::IsSupersetOf({"ball_in_the_stands", "offside_when_onside", "added_time_cut_short"}));
+    spoil(texts.triggers, R"(?IsGoalSide[$TacklingPlayer]" Value2="1")", R"(?IsGoalSide[$TacklingPlayer]" Value2="0")");
+    spoil(texts.triggers, "(140+560*", "(9000+9000*");
+    EXPECT_THAT(kinds(texts), testing::IsSupersetOf({"ball_in_the_stands", "offside_when_onside",
+                                                     "added_time_cut_short", "shot_backwards"}));
 }
 
 TEST(DeliveredTexts, PlayACupTieToItsShootOutAsTheViewerNeedsIt) {

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 #include <unistd.h>
+#include <cstring>
 
 namespace lab {
 namespace {
@@ -32,6 +33,43 @@ TEST(MatchLab, ReportsEveryMistakeWithItsLine) {
                                      HasSubstr("Faulty.txt:1: unknown command"), HasSubstr("Faulty.txt:2: \")\""),
                                      HasSubstr("Faulty.txt:3: BALL is a fixed word"), HasSubstr("Faulty.txt:4: Spot"),
                                      HasSubstr("Unused.txt:1: no trigger starts it"), HasSubstr("config.xml:1")));
+    std::filesystem::remove_all(folder);
+}
+
+// The delivered texts with one mistake each, of the kinds that a match doesn't show at once.
+TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("one" + std::to_string(getpid()));
+    const struct {
+        const char *file, *sound, *spoiled, *message;
+    } cases[] = {
+        {"triggers.xml", "<Trigger Name=\"ShotOffTarget\"", "<Triger Name=\"ShotOffTarget\"",
+         "unknown element <Triger>"},
+        {"triggers.xml", "<Conditions><Less Value1=\"?DistanceToBall[$TacklingPlayer]\" Value2=\"4\"/></Conditions>",
+         "<Condition/>", "unknown element <Condition>"},
+        {"triggers.xml", "TacklingPlayer,TACKLING_MASTER]", "TacklingPlayer,TACKLE_MASTER]",
+         "no perk is called TACKLE_MASTER"},
+        {"triggers.xml", "$PlayerWithBall,DRIBBLE_MASTER]", "$PlayerWithBall]", "?PerkLevel takes 2 arguments"},
+        {"scripts/duels/ClosedDown.txt", "1, 0.45)", "1)", "ClosedDown.txt:4: argument 5 is missing"},
+        {"scripts/duels/ClosedDown.txt", "FOOT_OWN", "HEAD", "ClosedDown.txt:3: HEAD can't stand here"},
+        {"scripts/perks/HeaderMaster.txt", "HEADER)", "HEADERS)", "HeaderMaster.txt:1: HEADERS is neither"},
+        {"config.xml",
+         "<Position Name=\"CD_2_2\" DefendY=\"-5.5\" AttackY=\"-8\" StartDefendX=\"-28\" StartDefendY=\"-5.5\" "
+         "StartAttackX=\"-28\" StartAttackY=\"-8\"/>",
+         "", "position CD_2_2 expected"},
+        {"config.xml", "RealSecondsInTime=\"150\"", "RealSecondsInTime=\"300\"",
+         "RealSecondsInTime=\"300\": fewer than 200"},
+        {"config.xml", "StaminaCoef=\"0.0", "StaminaCoef=\"-0.0", "StaminaCoef"},
+    };
+    for (const auto& [file, sound, spoiled, message] : cases) {
+        SCOPED_TRACE(message);
+        std::filesystem::remove_all(folder);
+        std::filesystem::copy(base::ContentPath("engine"), folder, std::filesystem::copy_options::recursive);
+        std::string text = base::ReadFile(folder / file);
+        const size_t at = text.find(sound);
+        ASSERT_NE(at, text.npos);
+        base::ReplaceFile(folder / file, text.replace(at, std::strlen(sound), spoiled), base::Outlives::PROCESS);
+        EXPECT_THAT(FindMistakes(folder), testing::Contains(HasSubstr(message)));
+    }
     std::filesystem::remove_all(folder);
 }
 

@@ -98,6 +98,14 @@ TEST(Rules, NameScorerAndAssistantAndCountOwnGoalsApart) {
     EXPECT_EQ(goal(3).GoalsScored, 3);
 }
 
+TEST(Rules, NameNoAssistantFromBeforeTheRestart) {
+    Scene scene;
+    scene.play(kicker("35, 0") + "CreateCircle(Aim, 46, 0, 0)|GiveBallTo(GoalkeeperAttack, FOOT_OWN)|" +
+               "BallTo(35, 0)|ShotTo(Kicker, Aim)|CreateEvent(Goal)");
+    ASSERT_EQ(scene.events(GOAL).size(), 1u);
+    EXPECT_FALSE(scene.events(GOAL)[0]->As<GoalEventParams>()->Assistant);
+}
+
 TEST(Rules, OffsideIsBeyondHalfwayLineBallAndLastDefender) {
     const struct {
         int defender, ball;

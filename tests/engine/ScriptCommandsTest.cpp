@@ -37,6 +37,7 @@ TEST(Scripts, TellWhereTheyAreWrong) {
         {"ParryBall(GoalkeeperDefend, 1, 2, 3, 4)", "ParryBall incorrect number of params"},
         {"ChangeBallDirection(Random[1], Same, 1)", "Random[from; to]"},
         {"CreateEvent(FadeIn)", "no frames"},
+        {"GoByRoute(Referee, SHOCK, 1e9)", "1000000000 frames"},
     };
     for (const auto& [script, message] : cases)
         EXPECT_THAT([&] { Scene().play(script); }, ThrowsMessage<std::exception>(HasSubstr(message)));
@@ -115,6 +116,22 @@ TEST(Scripts, PassOnTheRolesAndThePlaceOfWhoIsSentOff) {
     EXPECT_EQ(team.penalty->footballer, home.FirstTeam[2]);
     EXPECT_EQ(forward(scene).position, Positions::CF);
     EXPECT_FALSE(scene.record().GetLastFrame()->FootballersInfo.Find(home.FirstTeam[9].get()));
+}
+
+TEST(Scripts, KeepEachTeamsLastManOnThePitch) {
+    std::string script;
+    for (int i = 0; i < 10; ++i) script += "RemovePlayer(NextOtherDefendFootballerFromForward)|";
+    EXPECT_THAT([&] { Scene().play(script); }, ThrowsMessage<std::exception>(HasSubstr("last man")));
+}
+
+TEST(Scripts, LetGoOfABallWhereItIs) {
+    Scene scene;
+    scene.play(kicker("0, 0") + "CreateCircle(Aim, 40, 0, 0)|ShotTo(Kicker, Aim)|Sleep(2)|BallTo(0, 0)|" +
+               "CreateCircle(Ahead, 20, 0, 0)|GiveBallTo(Kicker, FOOT_OWN)|InvolveUnitsTo(Ahead, 1, Kicker)|Sleep(9)|" +
+               "ReleaseBall|Sleep(2)");
+    const auto& frames = scene.record().Frames;
+    EXPECT_LT((frames.back()->ballCoords - frames[frames.size() - 2]->ballCoords).Length(), 2);
+    EXPECT_GT(frames.back()->ballCoords.X, 3);
 }
 
 TEST(Scripts, ReplaceTheInjuredThreeTimesInAMatch) {

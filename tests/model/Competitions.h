@@ -69,14 +69,17 @@ protected:
         game.Settle();
     }
     void PlayChampionship(int goals, int against) {
+        PlayChampionshipSeason(goals, against);
+        State().ChampionshipManager().SendGetReward();
+        game.Settle();
+    }
+    void PlayChampionshipSeason(int goals, int against) {
         RegisterForChampionship();
         WaitFor(Championship());
         while (Championship().IsChampionshipProcess()) {
             WaitFor(Championship());
             Play(vamra::CHAMPIONSHIP, *Championship().OpponentProfileId(), goals, against);
         }
-        State().ChampionshipManager().SendGetReward();
-        game.Settle();
     }
     void EnterChampionsLeague() {
         game.Change(server::QualifyForChampionsLeague);

@@ -68,7 +68,8 @@ TEST(Formats, CountByTheServersTime) {
     Game::Timer().SetServerTime(1'000'000);
     test.Run(1.5);
     EXPECT_EQ(GetTovikTime(), 1001);
-    EXPECT_EQ(GetTimeToServerEndTime(1'006'000), 6);
+    EXPECT_EQ(GetTimeToServerEndTime(1'006'000), 5);
+    EXPECT_EQ(GetTimeToServerEndTime(1'001'000), 1);  // Until the server has had time to say that it is over.
     EXPECT_LT(GetTimeToServerEndTime(0), 0);
 }
 

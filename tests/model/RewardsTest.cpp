@@ -95,6 +95,8 @@ TEST(Quests, TheDaysPackComesOnceForAllDailyQuestsAndMidnightBeginsAnew) {
 
     EXPECT_EQ(Quests().DailyQuestsTimeLeft(), 12 * 3600 + 1);
     game.Advance(12 * HOUR);
+    EXPECT_TRUE(Quests().DailyPackWithdraw()) << "what was asked for in the last second is still there";
+    game.Advance(5);
     EXPECT_FALSE(Quests().GetQuest(101)->Completed());
     EXPECT_FALSE(Quests().DailyPackWithdraw());
     EXPECT_EQ(Quests().DailyQuestsRewardedCount(), 0);
@@ -296,6 +298,23 @@ TEST(Promotions, TheServerAnnouncesThemByItsCalendar) {
         EXPECT_EQ(Game::State().PromoManager().PromoCount(), 3);
         EXPECT_EQ(Game::State().PromoManager().StarterPackBanners()[0]->Banner(), "spring");
         game.Advance(6 * DAY);
+    }
+}
+
+TEST(Promotions, AnOffersPackIsSoldWhileTheOfferIsOnAndAsOftenAsItSays) {
+    LocalGame game({.tables = {{"promo", R"({"Promo": {"StarterPack": {
+        "EventSettings": [{"ID": 5, "Start": "2026-03-03", "Days": 2, "RepeatDays": 7}],
+        "Items": [{"PromoPackID": 1, "PackId": 51, "Event": 5, "SaleCount": 2}]}}})"}}});
+    game.Give(vamra::BOOSTERS, 5000);
+    const auto buy = [&] { return game.Ask(ServerCmd::PurchaseShopPack, protocol::Int32(51)) != nullptr; };
+    EXPECT_FALSE(buy());
+    for (int week = 0; week < 2; ++week, game.Advance(6 * DAY)) {
+        game.Advance(DAY);
+        EXPECT_TRUE(buy());
+        EXPECT_THAT(Banners(), ElementsAre(1));
+        EXPECT_TRUE(buy());
+        EXPECT_THAT(Banners(), IsEmpty());
+        EXPECT_FALSE(buy());
     }
 }
 

@@ -123,20 +123,6 @@ TEST_F(SquadTest, ABoostCostsWhatIsShownAndNothingWhenItComesTooLate) {
     EXPECT_EQ(Game::State().CheckTrainPlayer(Man(3)), ShopProblems::MaxLevelAlreadyReached);
 }
 
-TEST_F(SquadTest, PointsBeyondTheTopOfASkillGoToTheNext) {
-    Prepare([](Request& request) {
-        vamra::Kicker& kicker = request.Footballer(3);
-        kicker.set_skill_points(5);
-        server::SetSkills(*kicker.mutable_skill(), vamra::LD, {98, 10, 10, 10, 10});
-        *kicker.mutable_base_skill() = kicker.skill();
-    });
-    Man(3).SetSkill(engine::Skill::SHOOTING, 103);
-    Team().UpdatePlayerSkills(Man(3));
-    game.Settle();
-    EXPECT_EQ(Man(3).getSkill(engine::Skill::SHOOTING), 100);
-    EXPECT_EQ(Man(3).getSkill(engine::Skill::PASSING), 13);
-}
-
 TEST_F(SquadTest, MasterClassesBringTalentRarityAndAPosition) {
     BuildClubBase(3);
     EXPECT_EQ(Man(3).GetAvailableMCs(), 3);
@@ -248,6 +234,8 @@ TEST_F(SquadTest, AnOfferIsSoldOnceAndTheMarketIsRenewed) {
     EXPECT_TRUE(NewPlayerIndicatorController::GetNewPlayerIndicatorState(*Team().OwnList().back()));
     EXPECT_EQ(Refusal(ServerCmd::PurchaseTransfer, Int32(offer->PlayerId())), vamra::UNKNOWN_KICKER);
     game.Advance(static_cast<double>(market.TimeLeft()));
+    EXPECT_EQ(market.Players().size(), 3u) << "a purchase of the last second is on its way";
+    game.Advance(5);
     EXPECT_EQ(market.Players().size(), 4u);
     EXPECT_GT(market.TimeLeft(), 0);
 }

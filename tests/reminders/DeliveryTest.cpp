@@ -45,6 +45,15 @@ private:
         dbus_message_append_args(answer, DBUS_TYPE_UINT32, &++id, DBUS_TYPE_INVALID);
         dbus_connection_send(_bus, answer, nullptr);
         dbus_message_unref(answer);
+        if (std::string_view(text) == "brief") Close(id);
+    }
+    void Close(uint32_t id) {
+        DBusMessage* news = dbus_message_new_signal("/org/freedesktop/Notifications", "org.freedesktop.Notifications",
+                                                    "NotificationClosed");
+        const uint32_t expired = 1;
+        dbus_message_append_args(news, DBUS_TYPE_UINT32, &id, DBUS_TYPE_UINT32, &expired, DBUS_TYPE_INVALID);
+        dbus_connection_send(_bus, news, nullptr);
+        dbus_message_unref(news);
     }
 
     DBusConnection* _bus = dbus_bus_get_private(DBUS_BUS_SESSION, nullptr);
@@ -73,11 +82,20 @@ TEST_F(Delivery, TheRunningGameShowsWhatIsDueAndTakesItAway) {
     EXPECT_THAT(desktop.Heard(), ElementsAre("Due: Grüße", "closed"));
 }
 
-TEST_F(Delivery, TheWaitingProgramEndsWithItsPlan) {
-    reminders.Schedule({Now() + 500, "Soon", "after the game"});
+TEST_F(Delivery, TheWaitingProgramEndsWithItsLastNotification) {
+    reminders.Schedule({Now() + 500, "Soon", "brief"});
     reminders.HandOver();
     EXPECT_GT(wait(nullptr), 0);
-    EXPECT_THAT(desktop.Heard(), ElementsAre("Soon: after the game"));
+    EXPECT_THAT(desktop.Heard(), ElementsAre("Soon: brief"));
+}
+
+TEST_F(Delivery, TheWaitingProgramTakesAwayWhatItHasShownWhenTheGameStarts) {
+    reminders.Schedule({Now(), "Shown", "until he comes"});
+    reminders.HandOver();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+    reminders.Open(folder.Path());
+    EXPECT_GT(wait(nullptr), 0);
+    EXPECT_THAT(desktop.Heard(), ElementsAre("Shown: until he comes", "closed"));
 }
 
 TEST_F(Delivery, TheWaitingProgramEndsWhenTheGameStarts) {

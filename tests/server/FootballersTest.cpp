@@ -95,6 +95,9 @@ TEST_F(FootballersTest, HisLooksSuitHimAndStoredOnesAreMadeSound) {
     FixedDice dice(1);
     for (int man = 0; man < 300; ++man) {
         vamra::Kicker kicker = MakeFootballer(Tables(), dice, {});
+        kicker.set_age(17);
+        EXPECT_LE(tables::LooksOf(kicker).beard, tables::BeardStyle::Shadow);
+        kicker.set_age(25);
         EXPECT_TRUE(std::ranges::equal(tables::LooksOf(kicker).HeadParts(), kicker.head_parts()));
 
         kicker.set_race(vamra::NEGROID);

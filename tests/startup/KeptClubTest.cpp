@@ -1,5 +1,6 @@
 #include "app/connection/AuthManager.h"
 #include "app/connection/NextAnswer.h"
+#include "app/connection/SFSVamraConnection.h"
 #include "base/Files.h"
 #include "model/GameState.h"
 #include "platform/scene/Application.h"
@@ -190,18 +191,20 @@ public:
         setenv("TOVIK_LIFELINE", ToText(_lifeline).c_str(), 1);
     }
     ~KeptServer() {
-        kill(_game, SIGKILL);
+        EndGame();
         pclose(_output);
         close(_lifeline);
     }
 
+    void EndGame() const { kill(_game, SIGKILL); }
+
     // false: there is none just now.
-    bool KillServingProcess() const {
+    bool SignalServingProcess(int signal) const {
         for (const auto& process : fs::directory_iterator("/proc")) {
             pid_t id = 0, parent = 0;
             std::string name, state;
             std::ifstream(process.path() / "stat") >> id >> name >> state >> parent;
-            if (parent == keeper && id != _game && state != "Z") return kill(id, SIGKILL) == 0;
+            if (parent == keeper && id != _game && state != "Z") return kill(id, signal) == 0;
         }
         return false;
     }
@@ -221,13 +224,42 @@ TEST_F(KeptClub, AKilledServerComesBackUnderTheRunningGame) {
     ASSERT_TRUE(ReachesMain());
     Play();
     const auto club = Club();
-    ASSERT_TRUE(kept.KillServingProcess());
+    ASSERT_TRUE(kept.SignalServingProcess(SIGKILL));
     ASSERT_EQ(client->RunUntilPopup(50), "ping_error");
     ASSERT_TRUE(Retries());
     EXPECT_EQ(Club(), club);
 
-    client->RunUntil([&] { return !kept.KillServingProcess() && Game::WindowsManager().GetPersistentPopup(); });
+    client->RunUntil(
+        [&] { return !kept.SignalServingProcess(SIGKILL) && Game::WindowsManager().GetPersistentPopup(); });
     EXPECT_EQ(client->RunUntilPopup(), "server_ended") << "it keeps dying";
+}
+
+TEST_F(KeptClub, AServerThatHangsIsReplacedUnderTheRunningGame) {
+    const KeptServer kept(folder.Path() / "server");
+    StartClient();
+    ASSERT_TRUE(ReachesMain());
+    const auto club = Club();
+    ASSERT_TRUE(kept.SignalServingProcess(SIGSTOP));
+    ASSERT_TRUE(client->RunUntil([] { return !Game::SFSVamraConnection->IsConnected(); }));
+    ASSERT_EQ(client->RunUntilPopup(50), "ping_error");
+    ASSERT_TRUE(Retries());
+    EXPECT_EQ(Club(), club);
+}
+
+TEST_F(KeptClub, WhatHangsOnBehindAnEndedGameLocksNobodyOut) {
+    const KeptServer first(folder.Path() / "server");
+    StartClient();
+    ASSERT_TRUE(ReachesMain());
+    const auto club = Club();
+    first.SignalServingProcess(SIGSTOP);
+    kill(first.keeper, SIGSTOP);
+    first.EndGame();
+    client.reset();
+
+    const KeptServer second(folder.Path() / "server");
+    StartClient();
+    ASSERT_TRUE(ReachesMain()) << testing::PrintToString(client->log);
+    EXPECT_EQ(Club(), club);
 }
 
 TEST_F(KeptClub, WithoutItsKeeperTheGameEndsAndNobodyGetsThePort) {

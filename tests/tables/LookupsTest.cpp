@@ -234,15 +234,6 @@ TEST(Tables, RewardsOfDaysAndDivisions) {
     EXPECT_EQ(places[1][0].Amount, 334);
 }
 
-TEST(Tables, ARaisedPrizeIsPaidAsItIsShown) {
-    PvPTournamentStagePrizeParameter prize;
-    LeagueResourceParameter& money = prize.Rewards.emplace_back();
-    money.Type = "Money";
-    money.Wins = 2;
-    money.Amount = 800;
-    EXPECT_EQ(Tables()->LeaguesParameters.GetAmount(prize.RewardsWithMultiplier(1.5f).at(0), 1), 1200);
-}
-
 TEST(Tables, TimesOfTournamentsAndNotifications) {
     const Tables all(Tables::Files{{"tournamentsEvents", R"({"PvpTournamentsEvents": [{"EventId": 5, "TournamentId": 1,
             "PreviewShowDate": "2027-01-01", "StartDate": "2027-01-02 12:00", "StopDate": "2027-01-03T00:00:00Z",

@@ -28,13 +28,14 @@ struct SharedFlowsTest : testing::Test {
 TEST_F(SharedFlowsTest, BoostersAreSpentOnlyWhenTheyAreThereAndThePlayerAgrees) {
     std::vector<bool> answers;
     const auto spend = [&](int64_t boosters) {
-        TryToSpendBoostersWithConfirmation(boosters, Confirmation::Ask, [&](bool yes) { answers.push_back(yes); });
+        TryToSpendBoostersWithConfirmation(boosters, "finish_training_confirm",
+                                           [&](bool yes) { answers.push_back(yes); });
         game.Run(1);
     };
     spend(Game::ClubInfo().boosters() + 1);
     EXPECT_THAT(windows.asked, ElementsAre(PrefabNames::NotEnoughBoosters));
     spend(Game::ClubInfo().boosters());
-    EXPECT_EQ(windows.PopupKey(), "spend_boosters_confirm");
+    EXPECT_EQ(windows.PopupKey(), "finish_training_confirm");
     windows.Confirm();
     game.Run(1);
     spend(1);

@@ -15,6 +15,7 @@
 #include "ui/widgets/TabsMenu.h"
 #include "ui/widgets/TapEffect.h"
 #include "ui/widgets/UIParticles.h"
+#include "ui/windows/Window.h"
 
 namespace client {
 namespace {
@@ -232,6 +233,25 @@ TEST_F(Nested, TheTutorialCanForbidDragsWheelAndOtherButtons) {
     EXPECT_EQ(outer.Content()->AnchoredPosition(), vec2(0));
     game.LogOut();
     EXPECT_EQ(Drag({5, 20}, {0, 30}).second, vec2(0, 30));
+}
+
+TEST_F(Widgets, AWindowThatOpensUnderTheRestingPointerIsNotPressedByAccident) {
+    Object& made =
+        Make("<object size='600'><Window/><object name='button' size='300'><Image/><Button/></object></object>");
+    int presses = 0;
+    made.Find("button")->Get<Button>()->OnClick.Do(this, [&] { ++presses; });
+    const auto press = [&](vec2 at) {
+        Press(at);
+        Release();
+        return presses;
+    };
+    Signal(Input::MoveTo{{960, 540}});
+    made.Get<Window>()->Open();
+    EXPECT_EQ(press({960, 540}), 0);
+    EXPECT_EQ(press({1000, 540}), 1);  // Whoever has moved there means it.
+    made.Get<Window>()->Open();
+    Run(.5);
+    EXPECT_EQ(press({1000, 540}), 2);
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

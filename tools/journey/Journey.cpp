@@ -4,6 +4,7 @@
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "base/Files.h"
+#include "base/Random.h"
 #include "match/MatchSurroundings.h"
 #include "match/replays/ReplayController.h"
 #include "match/replays/ReplayUpload.h"
@@ -11,6 +12,7 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "model/squad/AutoSchemesCombination.h"
 #include "model/squad/PlayerTeam.h"
+#include "ui/text/TovikUIText.h"
 #include "ui/windows/WindowsManager.h"
 
 #include <pvp.pb.h>
@@ -49,11 +51,16 @@ std::span<const MatchStep> MatchSteps() {
     return steps;
 }
 
-Journey::Journey(std::filesystem::path folder) : server(folder / "server"), _folder(std::move(folder)) {}
+Journey::Journey(std::filesystem::path folder, Server kind) : _folder(std::move(folder)) {
+    if (kind == Server::OWN) server.emplace(_folder / "server");
+}
 
 void Journey::Await(const std::string& what, const std::function<bool()>& done) {
     constexpr double PATIENCE = 60;
-    if (_client->RunUntil(done, PATIENCE)) return;
+    bool isDone = false;
+    const bool goesOn = _client->RunUntil([&] { return (isDone = done()) || HasFailed(); }, PATIENCE);
+    if (isDone) return;
+    if (goesOn) throw StoppedByPopup(Game::WindowsManager().GetPersistentPopup()->UiText().Alias());
     const auto& lines = _client->problems.empty() ? _client->log : _client->problems;
     throw std::runtime_error("waited in vain for " + what + "; last in the log: " + lines.back());
 }
@@ -68,7 +75,7 @@ void Journey::AwaitScene() {
     _user.emplace().changesAtBreak = true;
     _timesNoted = 0;
     _loadsViewer = false;
-    Await("the start-up", [&] { return _client->Scene() == "Login"; });
+    _client->RunUntilScene("Login");
     Await("the start-up's end", [&] { return _client->Scene() == MAIN_SCENE || _client->Scene() == VIEWER_SCENE; });
 }
 
@@ -132,10 +139,9 @@ void Journey::PlayToTheEnd() {
 
 void Journey::WatchReplay() {
     ReplayController& store = Game::ReplayController();
-    RequireOneReplay();
     _user.emplace();
     _timesNoted = 0;
-    TheMatch().LoadReplay(store.LoadReplayById(store.Replays().front().Id));
+    TheMatch().LoadReplay(store.LoadReplayById(OnlyReplay().Id));
     Game::SceneLoader().LoadScene(VIEWER_SCENE, true);
     Await("the replay's scene", [&] { return _client->Scene() == VIEWER_SCENE; });
     Await("the replay's end", [&] { return _user->Step() && _client->Scene() == MAIN_SCENE; });
@@ -166,9 +172,27 @@ void Journey::GoOnAfterFailure() {
     constexpr double PACE = 100;  // The watchdog looks only every few seconds.
     if (_client->RunUntilPopup(PACE).empty()) throw std::runtime_error("no popup tells of the lost connection");
     NoteTimes();
+    ConfirmPopup();
+}
+
+void Journey::ConfirmPopup() {
     _client->problems.clear();
     _client->ConfirmPopup();
     AwaitScene();
+}
+
+void Journey::LookAround(int windows) {
+    using enum PrefabNames;
+    static constexpr PrefabNames PLACES[] = {
+        Shop,         QuestsWindow,  TeamWindow,      TransferWindow,  MatchCentre,
+        Top100Window, ReplaysWindow, ReferralsWindow, PvpLeagueWindow, SettingsWindow};
+    for (; windows > 0; --windows) {
+        Game::WindowsManager().OpenWindow(PLACES[RandomInteger(0, std::size(PLACES))]);
+        const int frames = RandomInteger(1, 100);
+        int frame = 0;
+        Await("a window", [&] { return ++frame > frames; });
+    }
+    Game::WindowsManager().CloseWindows(true);
 }
 
 std::string Journey::Score() const { return Format("{0}:{1}", _score.Home, _score.Guest); }
@@ -182,11 +206,12 @@ std::string Journey::Digest() const {
 std::string Journey::Holdings() const {
     GameState& state = Game::State();
     const auto count = [&](vamra::ResourceType type) { return state.GetResourceCount(type); };
-    std::string text =
-        Format("money {0}, experience {1}, pro points {2}, rating {3}, manager {4}+{5}, sponsor packs {6}",
-               count(vamra::MONEY), count(vamra::XP), count(vamra::PRO_POINTS),
-               Game::DetailedProfile()->pvp_league().elo(), Game::ClubInfo().manager_level(),
-               Game::ClubInfo().manager_xp(), state.SponsorPacksManager().SponsorPacks().size());
+    std::string text = Format(
+        "money {0}, boosters {1}, experience {2}, pro points {3}, rating {4}, manager {5}+{6}, "
+        "{7} sponsor packs, {8} footballers",
+        count(vamra::MONEY), count(vamra::BOOSTERS), count(vamra::XP), count(vamra::PRO_POINTS),
+        Game::DetailedProfile()->pvp_league().elo(), Game::ClubInfo().manager_level(), Game::ClubInfo().manager_xp(),
+        state.SponsorPacksManager().SponsorPacks().size(), state.Team().PlayersCount());
     for (const PlayerPtr& player : state.Team().OwnList()) {
         if (player->IsInjured())
             text += Format(", no. {0} {1}", player->Number(), vamra::InjuryType_Name(player->Injury()));
@@ -195,9 +220,10 @@ std::string Journey::Holdings() const {
     return text;
 }
 
-void Journey::RequireOneReplay() const {
-    const size_t count = Game::ReplayController().Replays().size();
-    if (count != 1) throw std::runtime_error(Format("{0} replays of one match", count));
+const ReplayInfo& Journey::OnlyReplay() const {
+    const auto& replays = Game::ReplayController().Replays();
+    if (replays.size() != 1) throw std::runtime_error(Format("{0} replays of one match", replays.size()));
+    return replays.front();
 }
 
 void Journey::RequireNoProblems() const {

@@ -10,6 +10,8 @@
 
 namespace client {
 
+struct ReplayInfo;
+
 // A point that a league match passes.
 struct MatchStep {
     const char* name;
@@ -19,11 +21,17 @@ struct MatchStep {
 };
 std::span<const MatchStep> MatchSteps();
 
+// The client has stopped with a message; this is its text's key.
+struct StoppedByPopup : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 // A player's way through the game: the real client, and the server in another process, both with their files in one
 // folder. Each call returns when its step is done, and throws std::runtime_error when it can't be.
 class Journey {
 public:
-    explicit Journey(std::filesystem::path folder);
+    enum class Server { OWN, GIVEN };  // The latter by the environment.
+    explicit Journey(std::filesystem::path folder, Server server = Server::OWN);
 
     void StartClient();  // Kills the one that runs. Up to the main scene, or into an unfinished match.
     void FoundClub();
@@ -35,17 +43,19 @@ public:
     void WatchReplay();
     bool ReportReplay();      // False when the client says that it failed.
     void GoOnAfterFailure();  // Lets the match run into the lost connection, and confirms the popup.
+    void ConfirmPopup();
+    void LookAround(int windows);  // Opens some by chance, one after the other.
+    void Await(const std::string& what, const std::function<bool()>& done);
 
     std::string Score() const;
     std::string Digest() const;    // Of the halves. One that differs when it is generated again throws at once.
     std::string Holdings() const;  // All that a match changes, as the client has it.
     void RequireNoProblems() const;
-    void RequireOneReplay() const;
+    const ReplayInfo& OnlyReplay() const;
 
-    ServerProcess server;
+    std::optional<ServerProcess> server;
 
 private:
-    void Await(const std::string& what, const std::function<bool()>& done);
     void AwaitScene();
     void Act();
     void NoteTimes();

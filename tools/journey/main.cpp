@@ -1,3 +1,4 @@
+#include "Disturbances.h"
 #include "Journey.h"
 #include "base/Text.h"
 #include "rig/TemporaryFolder.h"
@@ -6,7 +7,8 @@
 #include <iostream>
 
 // Plays the whole way from the first start to the reward of the first match, without a window, and tells the time of
-// each step. With --cut-everywhere it then plays one match again and again, broken off at each step in each way.
+// each step. With --cut-everywhere it then plays one match again and again, broken off at each step in each way, and
+// with --disturb as often as asked at random moments: see Disturbances.h.
 
 using namespace client;
 
@@ -46,7 +48,7 @@ void PlayTheWholeWay() {
     });
     journey->RequireNoProblems();
     Timed("server killed: a report fails", [&] {
-        journey->server.Kill();
+        journey->server->Kill();
         if (journey->ReportReplay()) throw std::runtime_error("a report that nobody took counts as sent");
     });
     std::cout << "\nscore  " << journey->Score() << "\nbefore " << before << "\nafter  " << after << "\n";
@@ -70,7 +72,7 @@ Ending PlayFrom(const std::filesystem::path& saved, const std::function<void(Jou
     const Ending ending{journey.Score(), journey.Digest(), journey.Holdings()};
     journey.StartClient();
     RequireSame("at the next start", journey.Holdings(), ending.holdings);
-    journey.RequireOneReplay();
+    journey.OnlyReplay();
     return ending;
 }
 
@@ -84,7 +86,7 @@ std::vector<Cut> CutsAt(const MatchStep& step) {
     });
     cuts.emplace_back("server killed", [&step](Journey& journey) {
         journey.PlayUntil(step);
-        journey.server.Start();
+        journey.server->Start();
         journey.GoOnAfterFailure();
     });
     if (!step.request) return cuts;
@@ -92,21 +94,23 @@ std::vector<Cut> CutsAt(const MatchStep& step) {
          {std::pair("line cut, request lost", "cut-before="), {"line cut, answer lost", "cut-after="}})
         cuts.emplace_back(name, [&step, fault = std::string(fault)](Journey& journey) {
             if (&step != MatchSteps().data()) journey.PlayUntil(*(&step - 1));
-            journey.server.PlayFault(fault + step.request);
+            journey.server->PlayFault(fault + step.request);
             journey.GoOnAfterFailure();
         });
     return cuts;
 }
 
+void PrepareMatch(const std::filesystem::path& saved) {
+    Journey journey(saved);
+    journey.StartClient();
+    journey.FoundClub();
+    journey.SaveBestLineup();
+    journey.FindBots();
+}
+
 void CutEverywhere() {
     TemporaryFolder saved;
-    {
-        Journey journey(saved.Path());
-        journey.StartClient();
-        journey.FoundClub();
-        journey.SaveBestLineup();
-        journey.FindBots();
-    }
+    PrepareMatch(saved.Path());
     std::cout << '\n';
     Ending whole;
     Timed("a match without a cut", [&] { whole = PlayFrom(saved.Path(), [](Journey&) {}); });
@@ -127,8 +131,19 @@ void CutEverywhere() {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    const bool cuts = count == 2 && std::string_view(arguments[1]) == "--cut-everywhere";
-    if (count > 1 && !cuts) throw std::invalid_argument("usage: journey [--cut-everywhere]");
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.size() == 2 && words[0] == "--follow-plan") return PlayPlan(words[1]);
+    const auto number = [&](size_t word) { return words.size() > word ? ReadInteger(words[word]).value_or(0) : 1; };
+    const bool cuts = words == std::vector<std::string>{"--cut-everywhere"};
+    const bool disturbs = words.size() > 1 && words.size() < 4 && words[0] == "--disturb" && number(1) > 0;
+    if (!words.empty() && !cuts && !disturbs)
+        throw std::invalid_argument("usage: journey [--cut-everywhere | --disturb TIMES [SEED]]");
+    if (disturbs) {
+        TemporaryFolder saved;
+        PrepareMatch(saved.Path());
+        PlayDisturbed(saved.Path(), static_cast<int>(number(1)), static_cast<int>(number(2)));
+        return 0;
+    }
     PlayTheWholeWay();
     if (cuts) CutEverywhere();
     return 0;

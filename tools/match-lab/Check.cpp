@@ -1,5 +1,6 @@
 #include "Check.h"
 
+#include "Arguments.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "base/Xml.h"
@@ -9,6 +10,7 @@
 #include "engine/units/Footballer.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace lab {
@@ -17,20 +19,28 @@ namespace {
 using namespace engine;
 using Known = std::set<std::string, std::less<>>;
 
-// Which arguments of a command give a name to a figure or a role.
-bool GivesName(std::string_view command, size_t index) {
-    if (command == "BuildWall") return true;
-    if (command == "GetNearestToUnit") return index == 3;
-    if (command == "SetRole" || command == "GetRandomDefendCanSave") return index == 0;
-    if (command.starts_with("Get")) return index == 1;
-    return command.starts_with("Create") && command != "CreateEvent" && command != "CreateWinnerSupports" && index == 0;
-}
-
-// Texts that commands read by themselves.
-bool NeedsNoName(const MultFunction& line, const std::string& text) {
-    static const Known WORDS{"Gate", "AboveGate", "Poster", "StartPosition", "AttackPosition", "DefendPosition"};
-    return WORDS.contains(text) || text.starts_with("Random[") || readName<Perk>(text) ||
-           line.parameters[0].enumParameter == MultFunctionsEnum::PlaySound;
+// What the engine would find out only when it comes to this formula in a match.
+void CheckFunctions(std::string_view formula) {
+    static const std::map<std::string_view, size_t> ARGUMENTS{{"IsFootballerIn", 2}, {"CompareFootballers", 2},
+                                                              {"PerkLevel", 2},      {"HasFootballerPerk", 2},
+                                                              {"IsTimeNumber", 1},   {"MagicProbabilityFormula", 5}};
+    for (size_t mark; (mark = formula.find('?')) != formula.npos;) {
+        formula.remove_prefix(mark + 1);
+        const size_t open = formula.find('['), close = formula.find(']', open);
+        if (close == formula.npos) return;
+        const std::string name(formula.substr(0, open));
+        const auto arguments = base::Split(formula.substr(open + 1, close - open - 1), ',');
+        const auto found = ARGUMENTS.find(name);
+        const size_t expected = found == ARGUMENTS.end() ? 1 : found->second;
+        if (arguments.size() != expected || arguments[0].empty())
+            throw std::runtime_error("?" + name + " takes " + base::ToText(expected) + " arguments");
+        const std::string_view last = base::Trim(arguments.back());
+        if (name.ends_with("Perk") || name == "PerkLevel") {
+            if (!readName<Perk>(last)) throw std::runtime_error("no perk is called " + std::string(last));
+        } else if (name == "IsTimeNumber" && !last.starts_with("EXTRA_") && !readName<TimeNumber>(last)) {
+            throw std::runtime_error(std::string(last) + " is no time of a match");
+        }
+    }
 }
 
 class Checker {
@@ -69,11 +79,19 @@ private:
 
     void CheckElements(const base::XmlFile& xml, pugi::xml_node parent) {
         for (const pugi::xml_node element : parent.children()) {
+            if (element.type() != pugi::node_element) continue;
             const std::string place = base::Format("{0}:{1}: ", xml.Name(), xml.Line(element));
+            Attempt(place, [&] { CheckElement(element.name()); });
             for (const pugi::xml_attribute attribute : element.attributes())
                 Attempt(place, [&] { CheckAttribute(attribute.name(), attribute.value()); });
             CheckElements(xml, element);
         }
+    }
+
+    static void CheckElement(const std::string& name) {
+        static const Known ELEMENTS{"Trigger", "Conditions", "Operator"};
+        if (!ELEMENTS.contains(name) && !readName<ConditionType>(name))
+            throw std::runtime_error("unknown element <" + name + ">");
     }
 
     void CheckAttribute(const std::string& name, const std::string& value) {
@@ -84,6 +102,7 @@ private:
             if (!_triggers.contains(value)) throw std::runtime_error("no trigger at the top is called " + value);
         } else if (name == "Weight" || name == "Value1" || name == "Value2") {
             Formula(value, scriptLanguage().formulas);
+            CheckFunctions(value);
         } else if (name != "Name" && name != "Priority" && name != "Type") {
             throw std::runtime_error("unknown attribute " + name);
         }
@@ -101,28 +120,19 @@ private:
             anyWord.emplace(line.substr(0, std::min(line.find_first_of(",()"), line.find("//"))), nullptr);
         }
         Attempt(file.string() + ": ", [&] {
-            Known named;
+            ScriptNames named;
             for (const MultFunction& line : parseMult(name, text, anyWord).functions)
                 Attempt(base::Format("{0}:{1}: ", file.string(), line.line), [&] { CheckLine(line, named); });
         });
     }
 
-    static void CheckLine(const MultFunction& line, Known& named) {
+    static void CheckLine(const MultFunction& line, ScriptNames& named) {
         const std::string command = line.text.substr(0, line.text.find('('));
         if (!scriptLanguage().commands.contains(command))
             throw std::runtime_error("unknown command \"" + command + '"');
         if (command != line.text && !line.text.ends_with(')')) throw std::runtime_error("\")\" expected at the end");
 
-        for (size_t i = 0; i < line.parameters.size(); ++i) {
-            const std::string& text = line.parameters[i].stringParameter;
-            if (GivesName(command, i)) {
-                if (text.empty())
-                    throw std::runtime_error(nameOf(line.parameters[i]) + " is a fixed word and can't be a name");
-                named.insert(text);
-            } else if (!text.empty() && !named.contains(text) && !NeedsNoName(line, text)) {
-                throw std::runtime_error(text + " is neither a fixed word nor a role or figure of this script");
-            }
-        }
+        CheckArguments(line, named);
     }
 
     std::vector<std::string> _mistakes;

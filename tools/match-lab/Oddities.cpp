@@ -1,6 +1,7 @@
 #include "Oddities.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -15,6 +16,14 @@ bool IsOut(const engine::Frame& frame) {
 
 double ToBall(const engine::Frame& frame, const engine::UnitInfo& unit) {
     return (unit.Coords - frame.ballCoords.Coords2d()).Length();
+}
+
+bool IsKick(engine::InstantUnitState state) {
+    using enum engine::InstantUnitState;
+    static constexpr std::array KICKS{
+        SHOT,      PASS,         SHORT_PASS,   CROSS_KICK,          PASS_FROM_HAND,           THROW_IN,
+        GOAL_KICK, PANENKA_SHOT, PENALTY_SHOT, GOAL_KICK_FROM_HAND, TACKLING_SUCCESS_DEFENDER};
+    return std::ranges::count(KICKS, state) > 0;
 }
 
 // Who kicks the ball in this frame; nullptr: nobody.
@@ -33,7 +42,9 @@ public:
     void Watch() {
         for (_now = 1; _now < int(_time.Frames.size()); ++_now) {
             WatchBall();
+            WatchRebound();
             WatchKick();
+            if (Has(_now - 1, Event::SHOT)) WatchShot();
             WatchLineups();
             if (Has(_now, Event::FOUL)) WatchFoul();
             if (Has(_now, Event::GOAL)) WatchGoal();
@@ -91,6 +102,30 @@ private:
                 ToBall(At(frame), *At(frame).FootballersInfo.Find(kicker)) > 0.6)
                 return;
         Note("kick_taken_back");
+    }
+
+    void WatchRebound() {
+        constexpr double FAST = 150 / 3.6 / 10;  // 150 km/h in metres a frame.
+        const engine::Frame& frame = At(_now);
+        const double way = (frame.ballCoords - At(_now - 1).ballCoords).Length();
+        if (way > FAST && _toucher && !_isKicked && !Has(_now, Event::FADE_OUT)) Note("rebound_too_fast");
+
+        const engine::Footballer* toucher = frame.FootballerWithBall;
+        if (toucher && std::exchange(_toucher, toucher) != toucher) _isKicked = false;
+        for (const auto& [footballer, unit] : frame.FootballersInfo)
+            if (IsKick(unit.State) && ToBall(frame, unit) < REACH) _isKicked = true;
+        // Everybody stops at the last whistle, and who kicked the ball in that frame doesn't show it.
+        if (Has(_now, Event::END_TIME)) _isKicked = true;
+    }
+
+    void WatchShot() {
+        const engine::Frame& kick = At(_now - 1);
+        if (!kick.FootballerWithBall || Has(_now, Event::FADE_OUT)) return;
+        const engine::Coords from = kick.ballCoords.Coords2d();
+        const engine::Coords way = At(_now).ballCoords.Coords2d() - from;
+        const engine::Coords goal{45 * Direction(kick.FootballerWithBall->TeamType()), std::clamp(from.Y, -3.66, 3.66)};
+        const engine::Coords toGoal = goal - from;
+        if (way.X * toGoal.X + way.Y * toGoal.Y < 0) Note("shot_backwards");
     }
 
     void WatchLineups() {
@@ -160,6 +195,8 @@ private:
     std::vector<Oddity>& _found;
     int _now = 0;
     int _framesOut = 0;
+    const engine::Footballer* _toucher = nullptr;
+    bool _isKicked = false;  // The ball by the toucher, and not only bounced off him.
 };
 
 }  // namespace

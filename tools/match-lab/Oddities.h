@@ -19,6 +19,8 @@ inline constexpr auto ODDITY_KINDS = std::to_array<std::string_view>({
     "newcomer_unannounced",  // The viewer has no figure for him.
     "ball_drops",            // By more than a metre in a third of a frame.
     "ball_in_the_stands",
+    "shot_backwards",    // He kicks it away from the goal that he attacks.
+    "rebound_too_fast",  // Above 150 km/h off somebody who didn't kick it.
     "foul_from_afar",
 });
 

@@ -43,13 +43,16 @@ const Verb collectVerb("collect", [](Stage& stage, const Line& line) {
 // "strength 200": every footballer gets this level, and skills to match. Then a restart.
 const Verb strengthVerb("strength", [](Stage& stage, const Line& line) {
     const int level = static_cast<int>(line.Number(1));
-    stage.game.Change([level](server::Request& request) {
+    const auto scale = [level](vamra::Skill& skill, int formerLevel) {
+        const auto& fields = *skill.GetReflection();
+        for (int i = 0; i < skill.GetDescriptor()->field_count(); ++i)
+            if (const auto* field = skill.GetDescriptor()->field(i); field->cpp_type() == field->CPPTYPE_INT32)
+                fields.SetInt32(&skill, field, std::max(1, fields.GetInt32(skill, field) * level / formerLevel));
+    };
+    stage.game.Change([&](server::Request& request) {
         for (vamra::Kicker& kicker : *request.details.mutable_kickers()) {
-            vamra::Skill& skill = *kicker.mutable_skill();
-            const auto& fields = *skill.GetReflection();
-            for (int i = 0; i < skill.GetDescriptor()->field_count(); ++i)
-                if (const auto* field = skill.GetDescriptor()->field(i); field->cpp_type() == field->CPPTYPE_INT32)
-                    fields.SetInt32(&skill, field, std::max(1, fields.GetInt32(skill, field) * level / kicker.level()));
+            for (vamra::Skill* skill : {kicker.mutable_skill(), kicker.mutable_base_skill()})
+                scale(*skill, kicker.level());
             kicker.set_level(level);
         }
     });

@@ -54,6 +54,22 @@ void GrowSquad(server::Request& request) {
         SavedLineup(request, source) = lineup;
     }
 }
+
+// Done master classes and running ones, points to spend, the end of a training, an injury, and one with nothing to do.
+void BringToStage(vamra::Kicker& kicker, int stage, vamra::MasterClassType type, Moment now) {
+    constexpr int LEVEL_WITH_ROOM = 12;
+    kicker.clear_master_class();
+    kicker.set_skill_points(stage == 1 ? 5 : 0);
+    kicker.set_training_end_date(stage == 2 ? now + 40'000 : 0);
+    kicker.set_level(std::min(kicker.level(), LEVEL_WITH_ROOM));
+    if (stage == 0 || stage == 4) {
+        kicker.mutable_master_class()->set_masterclasstype(type);
+        kicker.mutable_master_class()->set_masterclassenddate(stage == 4 ? now + 60'000 : 0);
+    } else if (stage == 3) {
+        kicker.set_injury(vamra::HEAVY);
+        kicker.set_injury_update_time(now + 600'000);
+    }
+}
 }  // namespace
 
 void GrowClub(server::Request& request) {
@@ -70,6 +86,34 @@ void GrowClub(server::Request& request) {
     GrowBase(request);
     GrowSquad(request);
     request.details.clear_transfer();
+}
+
+void StirClub(server::Request& request, int turn) {
+    using namespace vamra;
+    constexpr int FOOTBALLERS = 24, STAGES = 6, MASTER_CLASSES = 4, PACKS = 3;
+    for (const ResourceType type : {MONEY, XP, PRO_POINTS, BOOSTERS})
+        server::Change(request, type, type == MONEY ? 500'000 : type == BOOSTERS ? 3'000 : 50'000);
+    for (const ResourceType type : {RARE_CONTRACT, UNIQUE_CONTRACT, TICKET}) server::Change(request, type, 20);
+
+    while (request.details.kickers_size() < FOOTBALLERS)
+        AddToSquad(request, MakeFootballer(request.tables, request.dice, {.level = 12, .talent = 4, .rarity = 2}));
+    for (int index = 0; index < request.details.kickers_size(); ++index) {
+        const auto type = static_cast<MasterClassType>(1 + index / STAGES % MASTER_CLASSES);
+        BringToStage(*request.details.mutable_kickers(index), (index + turn) % STAGES, type, request.now);
+    }
+
+    for (auto& daily : *request.club.mutable_quests()->mutable_dailies()) {
+        daily.set_progress(99'999);
+        daily.set_collected(false);
+    }
+    request.club.mutable_quests()->set_daily_pack_taken(false);
+    request.details.clear_sponsor_packs();
+    for (int slot = 1; slot <= PACKS; ++slot) {
+        SponsorPack& pack = *request.details.add_sponsor_packs();
+        pack.set_index_in_player_packs_list(slot);
+        pack.set_pack_id(4 + slot);
+        pack.set_league_id(3);
+    }
 }
 
 }  // namespace client::playtest

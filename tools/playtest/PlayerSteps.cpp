@@ -165,6 +165,10 @@ const Verb passVerb("pass", [](Stage& stage, const Line& line) {
     stage.Run(1);
     Pause(stage);
 });
+const Verb quitVerb("quit", [](Stage& stage, const Line&) {
+    Game::World().Shared<Application>().Quit();
+    stage.Run(.05);
+});
 const Verb restartVerb("restart", [](Stage& stage, const Line&) {
     stage.Restart();
     Pause(stage);

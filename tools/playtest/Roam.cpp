@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "match/Match.h"
 #include "model/GameState.h"
+#include "model/Tutorial.h"
 #include "model/squad/PlayerTeam.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Scenes.h"
@@ -24,8 +25,6 @@ namespace client::playtest {
 namespace {
 constexpr double LONGEST_STANDSTILL = 30, LONGEST_HALF = 600;  // Seconds.
 constexpr size_t REMEMBERED_STEPS = 25;
-// What should happen to a second click while the first one's answer is late, and at no other time.
-constexpr const char* DROPPED_REQUEST = "its last answer is missing";
 
 std::string lastWords;  // Kept ready, since nothing can be put together in a crash.
 void TellCrash(int signal) {
@@ -82,7 +81,27 @@ private:
         for (const std::string& line : _steps) lastWords += line;
     }
 
+    // With late answers a press may be overtaken by another: the more there is to press, the sooner.
+    bool FindsMoreToDo() {
+        constexpr int SPELL = 250;  // Presses.
+        if (_stage.game.answersTake == 0 || _report.presses % SPELL != SPELL - 1 || Phase() != MatchPhase::Idle ||
+            !Game::Inited() || !IsTutorialComplete() || !Game::WindowsManager().IsMainScene())
+            return false;
+        Note("more to do");
+        _stage.game.Change([this](server::Request& request) { StirClub(request, Below(6)); });
+        Restart();
+        return true;
+    }
+
+    void Restart() {
+        _stage.Restart();
+        _lastReach = _stage.Seconds();  // With late answers the start alone takes its time.
+    }
+
     void Act() {
+        if (FindsMoreToDo()) return;
+        const bool waits = _stage.game.answersTake > 0 && !_stage.game.IsQuiet();
+        if (waits && OneIn(2) && PressAgain()) return _stage.Run(OneIn(2) ? .1 : .6, .1);
         const int choice = Below(1000);
         if (choice < 40) {
             Note("key escape");
@@ -148,10 +167,9 @@ private:
         } else if (choice < 6) {
             Note("answers come late");
             _stage.game.DelayAnswers(1 + Below(4));
-            _stage.Allow(DROPPED_REQUEST);
         } else if (choice == 6 && OneIn(3)) {
             Note("restart");
-            _stage.Restart();
+            Restart();
         } else if (Phase() == MatchPhase::Idle && Game::WindowsManager().IsMainScene()) {
             const double leap = LEAPS[Below(std::size(LEAPS))];
             Note(Format("pass {0} seconds", leap));
@@ -188,12 +206,32 @@ private:
         return static_cast<size_t>(std::ranges::upper_bound(sums, drawn) - sums.begin());
     }
 
+    // Whoever waits presses what he has just pressed, and what is beside it.
+    bool PressAgain() {
+        std::vector<Handle> handles = Handles();
+        std::erase_if(handles, [this](const Handle& handle) { return !std::ranges::count(_latest, handle.path); });
+        while (!handles.empty()) {
+            const auto chosen = handles.begin() + Below(handles.size());
+            if (const auto point = ReachablePoint(*chosen->object)) {
+                Note("again " + chosen->path);
+                _lastReach = _stage.Seconds();
+                _stage.Click(*point);
+                return true;
+            }
+            handles.erase(chosen);
+        }
+        return false;
+    }
+
     void PressSomething() {
+        constexpr size_t LATEST = 4;
         std::vector<Handle> handles = Handles();
         while (!handles.empty()) {
             const auto chosen = handles.begin() + static_cast<ptrdiff_t>(Choose(handles));
             if (const auto point = ReachablePoint(*chosen->object)) {
                 ++TimesTried(*chosen);
+                _latest.push_back(chosen->path);
+                if (_latest.size() > LATEST) _latest.pop_front();
                 _lastReach = _stage.Seconds();
                 return Press(*chosen, *point, handles[static_cast<size_t>(Below(handles.size()))].object->transform);
             }
@@ -227,7 +265,6 @@ private:
     }
 
     void Watch() {
-        if (!_stage.game.DelaysAnswers()) _stage.StopAllowing(DROPPED_REQUEST);
         const bool showsResult = Phase() == MatchPhase::Result;
         _report.matchesFinished += showsResult && !_showedResult;
         _showedResult = showsResult;
@@ -250,6 +287,8 @@ private:
 
     void WatchForStandstill() {
         constexpr int ENOUGH_PRESSES = 400;  // To have tried each way out.
+        const bool hasWatched = std::exchange(_phase, Phase()) != Phase();
+        if (hasWatched) _lastReach = _stage.Seconds();
         const double patience = Phase() == MatchPhase::Playing ? LONGEST_HALF : LONGEST_STANDSTILL;
         _isStuck = _stage.Seconds() - _lastReach > patience ||
                    (++_pressesOnScreen > ENOUGH_PRESSES && _stage.Seconds() - _screenSince > patience);
@@ -289,6 +328,8 @@ private:
     std::map<std::pair<bool, std::string>, int> _tried;
     std::set<std::string> _windows, _screens;
     std::string _screen;
+    std::deque<std::string> _latest;  // Paths of what he pressed.
+    MatchPhase _phase = MatchPhase::Idle;
     double _screenSince = 0, _lastReach = 0;
     int _pressesOnScreen = 0, _bentUntil = 0;
     bool _isInAWindow = false, _showedResult = false, _isStuck = false;
@@ -303,6 +344,7 @@ int RoamAsAsked(const Arguments& arguments) {
     for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS}) std::signal(signal, TellCrash);
 
     Stage stage(setting);
+    stage.game.answersTake = static_cast<double>(arguments.Number("--late", 0));
     const RoamReport report = Roam(stage, setting.seed, static_cast<int>(arguments.Number("--presses", 1000)));
     if (arguments.Has("--json")) {
         std::cout << ToJson(report, 2) << '\n';
@@ -317,7 +359,7 @@ int RoamAsAsked(const Arguments& arguments) {
 }
 
 const Command roamCommand("roam",
-                          "--seed S --presses N [--club new|grown] [--tutorial] [--json] [--size WxH] "
+                          "--seed S --presses N [--club new|grown] [--tutorial] [--late SECONDS] [--json] [--size WxH] "
                           "[--language NAME] [--pictures FOLDER]",
                           RoamAsAsked);
 }  // namespace

@@ -43,7 +43,9 @@ std::vector<NameStep> ReadName(std::string_view name, size_t& number) {
             steps.back().text = LowerCase(std::string(name.substr(at + 1, end - at - 1)));
             at = end;
         } else if (sign == '#') {
-            number = static_cast<size_t>(ReadInteger(name.substr(at + 1)).value_or(0));
+            const auto count = ReadInteger(name.substr(at + 1));
+            if (!count || *count < 1) throw std::invalid_argument(std::string(name) + ": only a number at its end");
+            number = static_cast<size_t>(*count);
             break;
         } else if (sign == '/') {
             steps.emplace_back();

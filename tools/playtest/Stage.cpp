@@ -83,7 +83,10 @@ void Stage::Frame(double seconds) {
     _seconds += seconds;
     game.Frame(seconds);
     if (afterFrame) afterFrame();
-    if (Game::World().Shared<Application>().Quits()) Restart();  // He left the game, and comes back.
+    auto& application = Game::World().Shared<Application>();
+    if (!application.Quits()) return;
+    application.OnQuit.Raise();  // He leaves the game, and comes back.
+    Restart();
 }
 
 void Stage::Run(double seconds, double frame) {
@@ -149,12 +152,6 @@ void Stage::Inspect() {
 void Stage::Complain(const std::string& problem) {
     const auto covers = [&problem](const std::string& part) { return problem.find(part) != problem.npos; };
     if (_complaints.insert(problem).second && std::ranges::none_of(_allowed, covers)) _problems.push_back(problem);
-}
-
-void Stage::StopAllowing(const std::string& part) {
-    Problems();
-    if (std::erase(_allowed, part) == 0) return;
-    std::erase_if(_complaints, [&part](const std::string& problem) { return problem.find(part) != problem.npos; });
 }
 
 const std::vector<std::string>& Stage::Problems() {

@@ -63,7 +63,6 @@ public:
     void Complain(const std::string& problem);
     const std::vector<std::string>& Problems();  // Complaints, and the log's warnings and errors; each once.
     void Allow(const std::string& part) { _allowed.push_back(part); }  // Problems with this text are none.
-    void StopAllowing(const std::string& part);
 
     LocalGame game;
     std::function<void()> afterFrame;
@@ -82,6 +81,8 @@ private:
 };
 
 void GrowClub(server::Request& request);
+// Gives him something to do everywhere: each footballer at another stage, tasks done, packs to open. `turn` shifts who.
+void StirClub(server::Request& request, int turn);
 ivec2 ReadSize(const std::string& text);  // "1280x720"
 
 }  // namespace client::playtest

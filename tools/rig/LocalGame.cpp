@@ -130,7 +130,10 @@ void LocalGame::RestartServer() {
 
 // The server is first, so that the client hears within the frame what its time has brought.
 void LocalGame::Frame(double seconds) {
-    if (_seconds >= _serverRestsUntil) _server->Work();
+    if (seconds == 0)
+        _server->Work();
+    else if (_seconds >= _serverRestsUntil)
+        _server->Work(_seconds, answersTake);
     _seconds += seconds;
     if (_seconds >= _lastServerSecond + 1) {
         _lastServerSecond = _seconds;

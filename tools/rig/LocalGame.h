@@ -51,7 +51,7 @@ public:
 
     void Frame(double seconds);
     void DelayAnswers(double seconds) { _serverRestsUntil = _seconds + seconds; }  // Until then or the next settling.
-    bool DelaysAnswers() const { return _seconds < _serverRestsUntil; }
+    double answersTake = 0;  // Seconds, always; settling waits for none.
     bool IsQuiet() const { return _server->IsQuiet(); }
     void Settle();  // Frames without time, until all that was sent is answered and heard.
     void Run(double seconds, double frame = 0.1);  // Frames on both sides; then it settles.

@@ -3,6 +3,7 @@
 #include "server/link/Conversation.h"
 
 #include <algorithm>
+#include <deque>
 #include <utility>
 
 namespace client {
@@ -46,6 +47,12 @@ public:
     }
 
     const std::shared_ptr<Wire> wire = std::make_shared<Wire>();
+
+    struct Letter {
+        double arrival;
+        std::string bytes;
+    };
+    std::deque<Letter> onTheirWay;
 };
 
 LocalServer::LocalServer(std::filesystem::path folder, const tables::TableSource& tables)
@@ -59,14 +66,21 @@ std::unique_ptr<Socket> LocalServer::Connect() {
     return std::make_unique<ClientsEnd>(_lines.emplace_back(std::make_unique<Line>(*_game))->wire);
 }
 
-void LocalServer::Work() {
-    for (const auto& line : _lines) line->Receive(std::exchange(line->wire->toServer, {}));
+void LocalServer::Work(double now, double delay) {
+    for (const auto& line : _lines) {
+        auto& letters = line->onTheirWay;
+        if (std::string bytes = std::exchange(line->wire->toServer, {}); !bytes.empty())
+            letters.push_back({now + delay, std::move(bytes)});
+        for (; !letters.empty() && letters.front().arrival <= now; letters.pop_front())
+            line->Receive(std::move(letters.front().bytes));
+    }
     std::erase_if(_lines, [](const auto& line) { return line->wire->clientLeft || line->wire->serverLeft; });
 }
 
 bool LocalServer::IsQuiet() const {
-    return std::ranges::all_of(
-        _lines, [](const auto& line) { return line->wire->toServer.empty() && line->wire->toClient.empty(); });
+    return std::ranges::all_of(_lines, [](const auto& line) {
+        return line->wire->toServer.empty() && line->onTheirWay.empty() && line->wire->toClient.empty();
+    });
 }
 
 void LocalServer::Restart() {

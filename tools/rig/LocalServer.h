@@ -3,6 +3,7 @@
 #include "platform/net/Socket.h"
 #include "server/Game.h"
 
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -15,7 +16,8 @@ public:
     ~LocalServer();
 
     std::unique_ptr<Socket> Connect();
-    void Work();
+    // Reads what was sent. What takes `delay` to come is read in the first call that is so much later.
+    void Work(double now = std::numeric_limits<double>::infinity(), double delay = 0);
     bool IsQuiet() const;  // No bytes are on their way, in either direction.
     void Restart();
 

@@ -14,6 +14,15 @@ struct CMDHolder {
     std::string Cmd;                    // Its name on the wire: "pvp_league_find_bot".
     std::string_view RequestDataType;   // Records by their full names: "vamra.Profile".
     std::string_view ResponseDataType;  // Empty: listeners get no record.
+
+    // Until the answer comes, windows offer what may no longer be had.
+    bool ChangesClub = false;
+    // A further request waits for its turn, since its effect is already shown or promised. Others are not sent.
+    bool Queues = false;
+    // Nothing that takes a footballer away may overtake one that waits.
+    bool KeepsOrder = false;
+    // The clock may end what it asks for while it is on its way. The news comes before the refusal.
+    bool Expires = false;
 };
 
 // The command table: a row for each ServerCmd.

@@ -16,32 +16,8 @@ namespace client {
 
 namespace {
 
-// The client has already changed what these tell. Dropped, the server would keep the old state.
-bool CarriesState(ServerCmd command) {
-    switch (command) {
-        case ServerCmd::ChampionsLeagueUpdateFormation:
-        case ServerCmd::ChampionshipUpdateFormation:
-        case ServerCmd::ReadNotification:
-        case ServerCmd::UpdateCommonInfo:
-        case ServerCmd::UpdateKicker:
-        case ServerCmd::UpdateTeamFormation:
-        case ServerCmd::UpdateTutorialProgress:
-            return true;
-        default:
-            return false;
-    }
-}
-
-// The client has checked these against its resources and the room in its squad, which it only knows while no other
-// one is on its way.
-bool Spends(ServerCmd command) {
-    using enum ServerCmd;
-    constexpr ServerCmd SPENDING[] = {
-        BoostBuilding,    BoostComplex,        BoostTraining,    BuildBuilding,      BuildComplex, BuyResourcePack,
-        ExchangeBoosters, GetContractedKicker, GetFreeShopPack,  HealKickerInjury,   McBoost,      McStart,
-        PurchaseNickname, PurchaseShopPack,    PurchaseTransfer, PvpTournamentsJoin, SPackBoost,   Training};
-    return std::ranges::count(SPENDING, command) > 0;
-}
+bool ChangesClub(ServerCmd command) { return ServerCmdHolder::GetCmdData(command)->ChangesClub; }
+bool Queues(ServerCmd command) { return ServerCmdHolder::GetCmdData(command)->Queues; }
 
 }  // namespace
 
@@ -81,8 +57,8 @@ void ServerEventSystem::ClearAll() {
 bool ServerEventSystem::Request(ServerCmd command) { return Request(command, google::protobuf::Empty()); }
 
 bool ServerEventSystem::Request(ServerCmd command, const protocol::Record& data) {
-    if (_locked.contains(command) || (Spends(command) && std::ranges::any_of(_locked, Spends))) {
-        if (!CarriesState(command)) {
+    if (_locked.contains(command)) {
+        if (!Queues(command)) {
             Log(LogLevel::Warning, "Server request " + ToText(command) + " not sent, its last answer is missing");
             return false;
         }
@@ -99,6 +75,16 @@ bool ServerEventSystem::Request(ServerCmd command, const protocol::Record& data)
     }
     if (command != ServerCmd::Ping) Log(LogLevel::Info, "Server Request : [" + ToText(command) + "]");
     return true;
+}
+
+bool ServerEventSystem::IsClubChanging() const {
+    return std::ranges::any_of(_locked, [](ServerCmd command) { return ChangesClub(command) && !Queues(command); });
+}
+
+bool ServerEventSystem::IsTooEarly(std::optional<ServerCmd> queued) const {
+    const auto isAhead = [queued](ServerCmd command) { return command != queued && ChangesClub(command); };
+    const auto isOvertaken = [](const auto& waiting) { return ServerCmdHolder::GetCmdData(waiting.first)->KeepsOrder; };
+    return std::ranges::any_of(_locked, isAhead) || std::ranges::any_of(_waiting, isOvertaken);
 }
 
 void ServerEventSystem::Unlock(ServerCmd command) {
@@ -130,8 +116,13 @@ void ServerEventSystem::Receive(std::string_view wireName, const protocol::Socke
 
 void ServerEventSystem::Refuse(ServerCmd command, const SFSProtocolResponse& response) {
     Log(LogLevel::Info, ToText(command) + " Response error " + response.Message);
-    // No feature could explain that, or go on after it.
-    if (response.Code != protocol::CANNOT_SAVE && HasErrorListeners(command)) return RaiseError(command, response);
+    if (response.Code != protocol::CANNOT_SAVE) {  // No feature could explain that, or go on after it.
+        if (HasErrorListeners(command)) return RaiseError(command, response);
+        if (response.Code != common::ERROR && ServerCmdHolder::GetCmdData(command)->Expires) {
+            Unlock(command);
+            return OnTooLate.Raise();
+        }
+    }
     Log(LogLevel::Warning, Format("unknown server error at {0}, response.Code {1}, response.Message {2}",
                                   ToText(command), response.Code, response.Message));
     OnUnheardError.Raise(command, response);

@@ -9,6 +9,7 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -99,7 +100,7 @@ public:
     void Remove(const Target* listener);  // From everything.
 
     // False when nothing was sent: there is no connection, or the last request of this command still waits for its
-    // answer. The few commands that carry what the client has already changed wait for that answer instead.
+    // answer. Commands that queue wait for that answer instead.
     bool Request(ServerCmd command, const protocol::Record& data);
     bool Request(ServerCmd command);
 
@@ -109,10 +110,17 @@ public:
 
     bool IsLocked(ServerCmd command) const { return _locked.contains(command); }
 
+    // An answer is on its way that changes what the windows offer. Of commands that queue, the pressed button tells.
+    bool IsClubChanging() const;
+    // Whether what a press asks for may be gone, or have another price, once the server hears of it. A press that only
+    // sends `queued` comes after its likes.
+    bool IsTooEarly(std::optional<ServerCmd> queued = {}) const;
+
     // An answer or news as it comes from the connection: decoded by the command table and raised.
     void Receive(std::string_view wireName, const protocol::SocketObject& parameters);
     // A refusal that no listener takes. Its command stays locked: the game must start anew.
     Event<ServerCmd, const SFSProtocolResponse&> OnUnheardError;
+    Event<> OnTooLate;  // In its place where the clock was faster than the request: the game goes on.
 
     // An answer or news of the server has come.
     void Raise(ServerCmd command, const std::shared_ptr<protocol::Record>& answer);

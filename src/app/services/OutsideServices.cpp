@@ -6,6 +6,7 @@
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/Platform.h"
+#include "app/services/TovikLogger.h"
 #include "app/text/Localization.h"
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
@@ -48,7 +49,7 @@ struct ServicesState : Target {
             ThisPlatform::Get().support->SetLanguage(std::filesystem::path(language->Path).filename());
     }
 
-    bool areReportsStarted = false, areReportsReady = false, isAttributionStarted = false, isSupportInstalled = false;
+    bool areReportsStarted = false, isAttributionStarted = false, isSupportInstalled = false;
     std::string pushToken;
     int64_t offerwallUser = 0;
 };
@@ -114,21 +115,20 @@ void FirebaseHandler::Init(int64_t profileId) {
     ServicesState& state = ServicesState::Get();
     if (!library.IsAvailable() || std::exchange(state.areReportsStarted, true)) return;
     library.CheckDependencies([&library, &state, profileId](const std::string& missing) {
-        state.areReportsStarted = state.areReportsReady = missing.empty();
+        state.areReportsStarted = missing.empty();
         if (!missing.empty()) return Log(LogLevel::Error, "Could not resolve all Firebase dependencies: " + missing);
         library.OnToken.Add(&state, &ServicesState::OnTokenReceived);
         library.OnMessageFrom.Add(&state, &ServicesState::OnMessageReceived);
         library.SetUserId(ToText(profileId));
+        TovikLogger::Reports = ThisPlatform::Get().reports;
     });
 }
 
-bool FirebaseHandler::CrashliticsInited() { return ServicesState::Get().areReportsReady; }
+bool FirebaseHandler::CrashliticsInited() { return TovikLogger::Reports.load() != nullptr; }
 const std::string& FirebaseHandler::Token() { return ServicesState::Get().pushToken; }
 
-void FirebaseHandler::LogException(const std::string& message) {
-    Log(LogLevel::Exception, message);
-    if (CrashliticsInited()) ThisPlatform::Get().reports->Report(message);
-}
+// The logger reports it.
+void FirebaseHandler::LogException(const std::string& message) { Log(LogLevel::Exception, message); }
 
 void AppsFlyerHandler::Init() {
     AttributionSdk& library = *ThisPlatform::Get().attribution;

@@ -52,6 +52,7 @@ struct ReportsSdk {
     virtual bool IsAvailable() const { return false; }
     virtual void CheckDependencies(std::function<void(const std::string& missing)> /*done*/) {}
     virtual void SetUserId(const std::string& /*id*/) {}
+    virtual void Log(const std::string& /*line*/) {}  // What led to the next exception. Any thread calls these two.
     virtual void Report(const std::string& /*exception*/) {}
 
     Event<const std::string&> OnToken, OnMessageFrom;

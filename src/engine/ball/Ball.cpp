@@ -33,15 +33,26 @@ void Ball::SetOwnerUnit(Unit* unit) {
 }
 
 void Ball::releaseOwner() {
+    if (!_ownerUnit) return;
+    forgetOwner();
+    // What was planned before he had it would take the ball back there.
+    planTrajectory(_speed, FRAMES_AHEAD);
+    _currentPointNumber = 0;
+}
+
+void Ball::forgetOwner() {
     _ownerUnit = nullptr;
     _ownType = BallOwnType::NONE;
 }
 
 void Ball::SetLastTouchPlayer(FootballerOnField* footballer) {
     // Whoever touches the ball again keeps the assistant that he has.
-    if (footballer != _lastTouchPlayer)
-        _assistant =
-            footballer && _lastTouchPlayer && &footballer->team == &_lastTouchPlayer->team ? _lastTouchPlayer : nullptr;
+    if (footballer != _lastTouchPlayer) {
+        const bool isPassed =
+            !_isRestart && footballer && _lastTouchPlayer && &footballer->team == &_lastTouchPlayer->team;
+        _assistant = isPassed ? _lastTouchPlayer : nullptr;
+    }
+    _isRestart = false;
     _lastTouchPlayer = footballer;
     touch.Raise();
 }
@@ -92,7 +103,7 @@ void Ball::moveByTrajectory() {
 }
 
 void Ball::updateState(FootballerOnField* kicker, bool interceptable, BallSendType sendType) {
-    releaseOwner();
+    forgetOwner();
     if (kicker) SetLastTouchPlayer(kicker);
     _sendType = sendType;
     _currentPointNumber = 0;
@@ -128,6 +139,7 @@ void Ball::setCoords(const Coords3d& newCoords) {
     _speed = {};
     planTrajectory({}, FRAMES_AHEAD);
     _assistant = nullptr;
+    _isRestart = true;
     updateState(nullptr, true, BallSendType::None);
 }
 

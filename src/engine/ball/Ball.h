@@ -60,7 +60,7 @@ public:
     void SetOwnerUnit(Unit* unit);
     BallOwnType OwnType() const { return _ownType; }
     void SetOwnType(BallOwnType type) { _ownType = type; }
-    void releaseOwner();
+    void releaseOwner();  // The ball goes on from where he had it.
 
     FootballerOnField* LastTouchPlayer() const { return _lastTouchPlayer; }  // nullptr before the first touch.
     void SetLastTouchPlayer(FootballerOnField* footballer);
@@ -114,6 +114,7 @@ public:
     void rebound(const FootballerOnField& footballer, double angle);
 
 private:
+    void forgetOwner();
     void moveWithUnit();
     void moveByTrajectory();
     void planTrajectory(const Coords3d& speed, int frames);  // From where it is.
@@ -136,6 +137,7 @@ private:
     BallOwnType _ownType = BallOwnType::NONE;
     FootballerOnField* _lastTouchPlayer = nullptr;
     FootballerOnField* _assistant = nullptr;
+    bool _isRestart = false;  // It was put where it is, and nobody has touched it since.
     BallTrajectory _trajectory;
     int _currentPointNumber = 0;
 };

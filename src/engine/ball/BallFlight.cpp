@@ -141,11 +141,13 @@ void Ball::changeDirection(double beta, double gamma, double damping) {
 }
 
 void Ball::reflectTo(FootballerOnField* footballer, const Coords3d& target, double damping) {
-    // A slow deflection rolls, a fast one flies.
-    constexpr int FRAMES_IN_THE_AIR = 8;
-    const int frames = getIterationsToPoint(target, _speed.Length() * damping);
-    if (frames > FRAMES_IN_THE_AIR)
-        sendByGroundTo(footballer, target.Coords2d(), Frames{frames}, true, BallSendType::None);
+    // A slow deflection near the ground bounces once on its way: rolling as far in that time it would leave like a
+    // bullet, and flying it would go up like a candle.
+    constexpr int FRAMES_IN_THE_AIR = 8, SLOWEST = 15;  // Even off a ball that hardly moved.
+    constexpr double LOW = 1;
+    const int frames = std::min(getIterationsToPoint(target, _speed.Length() * damping), SLOWEST);
+    if (frames > FRAMES_IN_THE_AIR && _coords.Z < LOW)
+        sendWithBounceTo(footballer, target, Frames{frames}, true, BallSendType::None);
     else
         sendByAirTo(footballer, target, Frames{frames}, CurveType::DIRECT, true, BallSendType::None);
 }

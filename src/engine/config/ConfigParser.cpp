@@ -1,6 +1,7 @@
 #include "engine/config/Configuration.h"
 
 #include "engine/config/XmlText.h"
+#include "engine/core/TimeGenerator.h"
 #include "engine/math/GMath.h"
 #include "engine/units/Unit.h"
 
@@ -126,7 +127,8 @@ void Configuration::parseConfig(const std::string& configText) {
 
     const pugi::xml_node mods = xml.child(root, "SpeedMods");
     speedMods.SpeedCoef = xml.real(mods, "SpeedCoef");
-    speedMods.StaminaCoef = xml.real(mods, "StaminaCoef");
+    speedMods.StaminaCoef = xml.real(
+        mods, "StaminaCoef", [](double value) { return value >= 0; }, "from 0");  // Below it nobody would ever stop.
     speedMods.AthleticismDelta = xml.real(mods, "AthleticismDelta");
     MinorInjuryStaminaLoss = xml.real(mods, "MinorInjuryStaminaLoss");
 
@@ -163,6 +165,9 @@ void Configuration::parsePositions(const XmlText& xml) {
             if (!_tacticPositions.emplace(position, place).second)
                 xml.failAttribute(element, "Name", "a position that has no other entry");
         }
+    for (const auto& [name, position] : Names(Positions()))
+        if (!_tacticPositions.contains(position))
+            xml.Fail(rootOf(xml), "position " + std::string(name) + " expected in <PositionsCoords>");
 }
 
 void Configuration::parseZones(const XmlText& xml) {
@@ -199,6 +204,9 @@ void Configuration::parseTime(const XmlText& xml) {
     // A clock that stands still would never end the time, so each step is at least one decisecond long.
     RealSecondsInTime = integer("RealSecondsInTime", 1, DECISECONDS_IN_TIME);
     CalcsPerRealSecond = integer("CalcsPerRealSecond", 1, DECISECONDS_IN_TIME / RealSecondsInTime);
+    if (RealSecondsInTime * CalcsPerRealSecond >= TimeGenerator::MAX_ITERATIONS)
+        xml.failAttribute(time, "RealSecondsInTime",
+                          "fewer than " + std::to_string(TimeGenerator::MAX_ITERATIONS / CalcsPerRealSecond));
     DecisecondsInIterarion = DECISECONDS_IN_TIME / (RealSecondsInTime * CalcsPerRealSecond);
     SlowModeRatio = integer("SlowModeRatio", 1, DecisecondsInIterarion);
     DecisecondsInIterarionInSlowMode = DecisecondsInIterarion / SlowModeRatio;

@@ -13,7 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr int MAX_ITERATIONS = 2000;  // No time is longer, whatever its scripts do.
 constexpr int ROUNDING_INTERVAL = 100;
 
 }  // namespace

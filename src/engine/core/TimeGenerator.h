@@ -20,6 +20,8 @@ enum class BallSoundEvent;
 // It may generate several times in turn, each in a world of its own; only the random stream runs on.
 class TimeGenerator {
 public:
+    static constexpr int MAX_ITERATIONS = 2000;  // Frames. No time is longer, whatever its scripts do.
+
     // Both must outlast it.
     TimeGenerator(const Configuration& config, engine::MatchOrder& matchOrder);
     ~TimeGenerator();

@@ -181,6 +181,16 @@ FormulaValue getDistanceToBall(TimeGenerator& generator, Arguments arguments) {
     return Geometry::calcDistance(ballCoords(generator), footballer->coords);
 }
 
+// He stands clearly between the ball and the goal that is attacked, so that a shot can hit him.
+FormulaValue getIsGoalSide(TimeGenerator& generator, Arguments arguments) {
+    const FootballerOnField* footballer = arguments[0].footballer();
+    if (!footballer) return 0.0;
+    constexpr double CLEARLY = 0.6;  // The cosine of the angle between him and the goal.
+    const Coords from = ballCoords(generator);
+    const Coords toGoal = defend(generator).Gates().Center - from, toHim = footballer->coords - from;
+    return GMath::Greater(toGoal.X * toHim.X + toGoal.Y * toHim.Y, CLEARLY * toGoal.Length() * toHim.Length());
+}
+
 FormulaValue getCompareFootballers(TimeGenerator&, Arguments arguments) {
     if (arguments.size() < 2) throw std::runtime_error("?CompareFootballers: two footballers or zones expected");
     const FormulaValue &a = arguments[0], &b = arguments[1];
@@ -294,6 +304,7 @@ FormulaVocabulary pitchVocabulary() {
         {"IsFootballerIn", getIsFootballerIn},
         {"IsFieldEnemyIn", getIsFieldEnemyIn},
         {"DistanceToBall", getDistanceToBall},
+        {"IsGoalSide", getIsGoalSide},
         {"CompareFootballers", getCompareFootballers},
         {"HasFootballerPerk", hasFootballerPerk},
         {"PerkLevel", getPerkLevel},

@@ -110,6 +110,7 @@ FootballerPtr TeamOnField::getBestSubstitute(const FootballerOnField& injuredFoo
 }
 
 void TeamOnField::removeFootballer(FootballerOnField& footballer) {
+    if (footballersOnField.size() <= 2) throw std::runtime_error("A team's last man beside its goalkeeper can't leave");
     footballersOnField.remove(&footballer);
     for (FootballerList* takers :
          {&_penaltyList, &_rightCornerList, &_leftCornerList, &_rightFreekickList, &_leftFreekickList})

@@ -67,8 +67,8 @@ void GiveBallTo(TriggersMultsManager& manager, MultArguments args) {
 void ReleaseBall(TriggersMultsManager& manager, MultArguments) {
     Ball& ball = manager.CurrentState().ball;
     if (!ball.OwnerUnit()) return;
-    ball.releaseOwner();
     ball.setZeroZ();
+    ball.releaseOwner();
 }
 
 void SetAttackTeam(TriggersMultsManager& manager, MultArguments args) {

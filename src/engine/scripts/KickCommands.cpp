@@ -97,7 +97,9 @@ void CrossTo(TriggersMultsManager& manager, MultArguments args) {
     if (FootballerOnField* receiver = manager.getFootballerByName(args[1])) {
         const auto partOfBody = args.size() > 2 ? TriggersMultsManager::getBallControlTypeEnum(args[2].enumParameter)
                                                 : BallInteractionPartOfBody::HAND;
-        logic.crossTo(crosser, *receiver, manager.CurrentState().getZbyBodyType(partOfBody));
+        // Whoever is only hit by the ball, or heads it, sends it on more slowly.
+        const double speedShare = args.size() > 3 ? args[3].floatParameter : 1;
+        logic.crossTo(crosser, *receiver, manager.CurrentState().getZbyBodyType(partOfBody), speedShare);
     } else if (const auto figure = manager.findFigure(args[1])) {
         logic.crossTo(crosser, getRandomPlaceIn(manager, *figure));
     }

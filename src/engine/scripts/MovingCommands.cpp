@@ -104,6 +104,8 @@ UnitTrajectory drawRoute(TriggersMultsManager& manager, const Unit& unit, MultAr
     UnitTrajectory route{{unit.coords, unit.Speed()}};
     for (size_t i = 1; i < args.size(); i += 2) {
         const double frames = args[i + 1].floatParameter;
+        if (frames < 1 || frames > TimeGenerator::MAX_ITERATIONS)
+            throw std::runtime_error("A way can't take " + nameOf(args[i + 1]) + " frames");
         Coords step;
         if (args[i].enumParameter != MultFunctionsEnum::SHOCK)
             step = (manager.getNewWaypoint(args.only(i)) - route.back().Coords) / frames;

@@ -28,6 +28,7 @@ public:
 
 private:
     Trigger parseTrigger(pugi::xml_node element) const {
+        if (std::string_view(element.name()) != "Trigger") failElement(element);
         Trigger trigger{
             .name = _xml.attribute(element, "Name"),
             .mult = element.attribute("Mult") ? &findMult(element) : nullptr,
@@ -38,13 +39,19 @@ private:
         };
         if (const pugi::xml_node conditions = element.child("Conditions"))
             trigger.conditions = parseTriggerConditions(conditions);
-        for (const pugi::xml_node child : element.children("Trigger"))
-            trigger.childTriggers.push_back(parseTrigger(child));
+        for (const pugi::xml_node child : element.children())
+            if (child.type() == pugi::node_element && std::string_view(child.name()) != "Conditions")
+                trigger.childTriggers.push_back(parseTrigger(child));
         if (trigger.childTriggers.size() > Trigger::MAX_CHILDREN)
             _xml.Fail(element, "more than " + std::to_string(Trigger::MAX_CHILDREN) + " triggers in " + trigger.name);
         if (!trigger.childTriggers.empty() && *element.attribute("NextTrigger").value())
             _xml.Fail(element, "Parent trigger " + trigger.name + " must not have NextTrigger attribute!");
         return trigger;
+    }
+
+    // One that is passed over in silence takes its share of what happens with it.
+    [[noreturn]] void failElement(pugi::xml_node element) const {
+        _xml.Fail(element, "<" + std::string(element.name()) + ">: Trigger or Conditions expected");
     }
 
     const Mult& findMult(pugi::xml_node element) const {

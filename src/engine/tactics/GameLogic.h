@@ -68,7 +68,7 @@ public:
 
     void passTo(FootballerOnField& passExecutor, FootballerOnField& passReceiver, bool interceptable);
     void makeReliablePass(FootballerOnField& footballer);
-    void crossTo(FootballerOnField& passExecutor, FootballerOnField& crossReceiver, double z);
+    void crossTo(FootballerOnField& passExecutor, FootballerOnField& crossReceiver, double z, double speedShare = 1);
     void crossTo(FootballerOnField& passExecutor, const Coords3d& crossCoords);
 
 private:

@@ -136,14 +136,16 @@ void GameLogic::reportPerk(const FootballerOnField& footballer, Perk perk) {
     _scriptManager.createGameEvent({.type = GameEventType::PERK, .footballer = footballer.footballer, .perk = perk});
 }
 
-void GameLogic::crossTo(FootballerOnField& passExecutor, FootballerOnField& crossReceiver, double z) {
+void GameLogic::crossTo(FootballerOnField& passExecutor, FootballerOnField& crossReceiver, double z,
+                        double speedShare) {
     Ball& ball = _currentState.ball;
     const double speed = crossReceiver.getSpeedByRunningType(RunningType::AVERAGE);
-    Coords3d target = Geometry::getCrossCoordsWithUnit(crossReceiver, speed, CROSS_SPEED, ball.Coords().Coords2d());
+    const double ballSpeed = CROSS_SPEED * speedShare;
+    Coords3d target = Geometry::getCrossCoordsWithUnit(crossReceiver, speed, ballSpeed, ball.Coords().Coords2d());
     target.Z = z;
     crossReceiver.setTrajectoryToWaypoint(target.Coords2d(), RunningType::AVERAGE);
     // The ball waits for him, not he for the ball.
-    const int frames = std::max(ball.getIterationsToPoint(target, CROSS_SPEED), int(crossReceiver.Trajectory().size()));
+    const int frames = std::max(ball.getIterationsToPoint(target, ballSpeed), int(crossReceiver.Trajectory().size()));
     ball.sendByAirTo(&passExecutor, target, Frames{frames}, passExecutor.getRequiredCurveType(target), false,
                      BallSendType::Cross);
 }

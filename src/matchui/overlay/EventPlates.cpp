@@ -32,7 +32,7 @@ public:
 
     void Init(const engine::GameEvent& event) override {
         const Player& player = AsPlayer(event.As<engine::FootballerEventParams>()->Footballer);
-        _numberLabel->SetText(ToText(player.Number()));
+        _numberLabel->SetText(Format("#{0}", player.Number()));
         _nameLabel->SetText(Literal(player.FullName()));
         ShowStrength(*_levelLabel, player);
         _rarity->SetSprite(RarityBackground(player.RarityId(), RarityGround::Avatar));

@@ -5,6 +5,7 @@
 #include "model/Formats.h"
 #include "model/TutorialController.h"
 #include "platform/scene/Layers.h"
+#include "platform/scene/Search.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/SceneHelpers.h"
 #include "ui/widgets/TovikUIButton.h"
@@ -71,6 +72,8 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _crossObj->SetActive(!_isPostTimeStats);
     _statsTabObj->SetActive(_isPostTimeStats);  // Its figures are those of the whole time.
     _timeLineToggle->SetIsOn(true);
+    for (TovikUIToggle* tab : GetAllInChildren<TovikUIToggle>(*_timeLineToggle->GetObject().Parent()))
+        tab->SetInteractable(IsTutorialComplete());  // The lesson lets nobody press them.
     _period->SetAlias(_isPostTimeStats ? EndOfTimeAlias(match.CurrentTimeNumber(), match.IsItLastTime())
                                        : "match_so_far");
 

@@ -3,7 +3,6 @@
 #include "app/Game.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
-#include "model/competitions/PvPTournamentManager.h"
 #include "tables/Parameters.h"
 
 namespace client {
@@ -21,8 +20,8 @@ const tables::LeagueResourceParameter* CurrentOneTimeReward(const tables::PvPTou
 }
 
 std::vector<tables::LeagueResourceParameter> RewardsWithMultiplier(
-    const tables::PvPTournamentStagePrizeParameter& prize) {
-    auto rewards = prize.RewardsWithMultiplier(PvPTournamentManager::HappyTimeMultiplier());
+    const tables::PvPTournamentStagePrizeParameter& prize, float multiplier) {
+    auto rewards = prize.RewardsWithMultiplier(multiplier);
     std::erase_if(rewards, [](const auto& reward) { return reward.League != CurrentLeague(); });
     return rewards;
 }

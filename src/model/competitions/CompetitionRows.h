@@ -10,9 +10,9 @@ std::vector<std::vector<tables::ResourcesParameter>> GetSortedRewards(const tabl
 
 int GetCurrentDifficulty(const tables::PvPTournamentTiersParameter& tier);
 const tables::LeagueResourceParameter* CurrentOneTimeReward(const tables::PvPTournamentStageParameter& stage);
-// Those of his league, raised during happy time.
+// Those of his league. See PvPTournamentManager for the multipliers.
 std::vector<tables::LeagueResourceParameter> RewardsWithMultiplier(
-    const tables::PvPTournamentStagePrizeParameter& prize);
+    const tables::PvPTournamentStagePrizeParameter& prize, float multiplier);
 std::vector<const tables::TournamentEventParam*> VisibleEvents();
 
 const tables::LeagueResourceParameter* GetCurrentLeagueReward(const tables::MarathonThresholdParam& threshold);

@@ -29,6 +29,7 @@ DivisionManager::DivisionManager(const Kind& kind) : _kind(kind) {
 
 void DivisionManager::AfterLogin(bool hasRecord) {
     Game::State().Team().SetCompetitionSquad(_kind.match, this);
+    if (Division().GetEndTime() > 0) AddEndTimeTimer();
     if (!hasRecord || Division().IsStarted()) Game::ServerEventSystem().Request(_kind.get);
 }
 
@@ -95,10 +96,8 @@ bool DivisionManager::StartMatch() {
 bool DivisionManager::SavePreSeasonFormation(const Formation& formation) {
     Division().Formation = std::make_shared<Formation>(formation);
     if (Division().State() == vamra::DIVISION_NONE) return Register();
-    if (Division().IsPlaying() && !Division().IsPrepareForMatchTime())
-        return Game::ServerEventSystem().Request(_kind.updateFormation, Division().Formation->FormationData());
-    const auto opponent = Division().OpponentProfileId();
-    return opponent && Division().IsPrepareForMatchTime() && _matchRequest.Send(*opponent, _kind.match, {});
+    return Division().IsPlaying() &&
+           Game::ServerEventSystem().Request(_kind.updateFormation, Division().Formation->FormationData());
 }
 
 void DivisionManager::RegisterError(const SFSProtocolResponse& response) { ShowRefusal(response); }

@@ -16,6 +16,7 @@ namespace client {
 
 int64_t UserProfileId() { return Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0; }
 int UserBest11() { return Game::State().Team().Skill(); }
+int UserRestedBest11() { return CalcTop(Game::State().Team().ClearCopyTeamList()); }
 
 bool IsTeamBuilderOpen(BuilderType type) {
     const Weak<ITeamBuilder>& builder = Game::State().TeamBuilder;
@@ -28,6 +29,8 @@ void ShowRefusal(const SFSProtocolResponse& response) {
     if (Game::Preloader) Game::Preloader->Hide();
     if (response.IsCodePvPDisabled())
         Game::Windows().ShowMessage("tech_works_soon");
+    else if (response.Code == vamra::NOT_EXISTED_TOURNAMENT)
+        Game::Windows().ShowMessage("too_late");  // It ended while the request was on its way.
     else
         Game::Reinit->ShowError("something_goes_wrong");
 }

@@ -15,6 +15,7 @@ struct SFSProtocolResponse;
 
 int64_t UserProfileId();  // 0 before the login.
 int UserBest11();
+int UserRestedBest11();  // In competitions that the club enters with everybody fit and free.
 
 void OpenTeamBuilder(BuilderType type);
 

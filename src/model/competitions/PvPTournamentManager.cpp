@@ -10,6 +10,7 @@
 #include "platform/scene/World.h"
 #include "platform/system/Desktop.h"
 #include "protocol/OrderedMap.h"
+#include "tables/HappyTime.h"
 #include "tables/Parameters.h"
 
 #include <tournament.pb.h>
@@ -45,7 +46,7 @@ void PvPTournamentManager::Reset() {
     _tournamentId = -1;
     _tierNumber = 0;
     _tournamentSchedule.Reset();
-    _isInTournament = false;
+    _isInTournament = _joinedInHappyTime = false;
     _autoTechWins.clear();
     StopTimer();
 }
@@ -90,6 +91,7 @@ bool PvPTournamentManager::JoinTournament(int tournamentEventId) {
 void PvPTournamentManager::OnJoin(const std::shared_ptr<vamra::TournamentJoinResponse>& answer) {
     if (!answer) return;
     Reset();
+    _joinedInHappyTime = answer->is_happy_time();
     Enter(protocol::Part(answer, answer->mutable_tournament()));
 }
 
@@ -140,6 +142,12 @@ bool PvPTournamentManager::IsParticipantsReady() const {
 
 int64_t PvPTournamentManager::GetTournamentStartTime() const { return GetTimeToServerEndTime(_tournamentStartTime); }
 
+float PvPTournamentManager::PrizeMultiplier() const {
+    const auto& options = Table().Options;
+    const bool happy = _joinedInHappyTime || tables::IsHappyTime(options, _tournamentStartTime, GetTovikTimeMs());
+    return happy ? options.HappyTimeCoef : 1;
+}
+
 void PvPTournamentManager::OnStart(const std::shared_ptr<vamra::PvPTournament>& record) {
     if (!record) return;
     _tournamentId = record->tournament_id();
@@ -171,7 +179,7 @@ int64_t PvPTournamentManager::TimeLeftToOpenBuilder() const {
 void PvPTournamentManager::OnTimerTick() {
     const int64_t left = GetTimeToServerEndTime(_tournamentSchedule.TimeToStartMatch);
     if (left >= 1 && left < Table().Options.TimeInBuilder && !IsTeamBuilderOpen(BuilderType::BeforeMatch) &&
-        IsMainScene())
+        IsMainScene() && !Game::ServerEventSystem().IsLocked(ServerCmd::StartMatch))
         PlayWithOpponent();
 }
 

@@ -37,6 +37,7 @@ public:
     const tables::PvPTournamentParameter* CurrentTournamentParam() const;
     const tables::PvPTournamentTiersParameter* CurrentTournamentTierParam() const;
     int64_t GetTournamentStartTime() const;  // Seconds until the draw.
+    float PrizeMultiplier() const;           // Of its stages: once it was happy time, it stays so.
 
     void CreatePlayoffIfNeeded(int tournamentId, int tournamentTierNumber);
     TournamentParticipantPair* GetPair(int id) const { return _tournamentSchedule.GetPair(id); }
@@ -54,7 +55,7 @@ public:
     // The daily hours in which stages pay more. Times are seconds from now.
     static bool IsCurrentHappyTimeInterval(const tables::HappyTimeData& data);
     static bool IsHappyTime();
-    static float HappyTimeMultiplier();
+    static float HappyTimeMultiplier();       // For who joins now.
     static int64_t GetCurrentHappyTimeEnd();  // 0 outside of them.
     static std::optional<int64_t> GetNextHappyTimeStart();
 
@@ -78,7 +79,7 @@ private:
     MatchRequest _matchRequest;
     int _tournamentEventId = -1, _tournamentId = -1, _tierNumber = 0;
     int64_t _tournamentStartTime = 0;
-    bool _isInTournament = false, _isCupReceivedOnStart = false;
+    bool _isInTournament = false, _isCupReceivedOnStart = false, _joinedInHappyTime = false;
 };
 
 }  // namespace client

@@ -61,7 +61,9 @@ public:
     bool GenerateTeam(std::string_view name, int countryId);
     bool PurchaseNickname(std::string_view name, int countryId);  // An empty name and a negative country stay.
     bool SellPlayer(const Player& player);
-    bool TrainPlayer(const Player& player);
+    bool TrainPlayer(const Player& player);  // Also while the answer about others is on its way.
+    bool IsTrainingAsked(const Player& player) const { return _trainingFees.contains(player.PlayerId()); }
+    int64_t TrainingFeesDue() const;  // Of those who have been asked for; the server has not taken them yet.
     bool BoostTrainPlayer(const Player& player);
     bool UpdatePlayerSkills(const Player& player);
     bool StartMasterClassPlayer(const Player& player, vamra::MasterClassType type);
@@ -102,7 +104,8 @@ private:
 
     FormationPtr _teamBuilderFormation, _beforeMatchFormation;
     std::map<MatchType, Weak<CompetitionSquad>> _competitions;
-    std::string _newTeamName;  // These two wait for the server's consent.
+    std::map<int, int64_t> _trainingFees;  // By the footballer's id, until the answer.
+    std::string _newTeamName;              // These two wait for the server's consent.
     int _newCountryId = -1;
 };
 

@@ -59,7 +59,7 @@ bool PlayerTeam::GenerateTeam(std::string_view name, int countryId) {
 void PlayerTeam::OnTeamGenerated(const std::shared_ptr<vamra::InitialTeam>& team) {
     SetTeamData();
     _teamList = PlayerList(team, team->mutable_kickers());
-    Game::State().SchemesCombination().ClearSchemes();
+    SquadChanged();
 }
 
 bool PlayerTeam::PurchaseNickname(std::string_view name, int countryId) {
@@ -106,10 +106,22 @@ void PlayerTeam::OnSold(const vamra::SellKickerResponse& sale) {
 
 // Training.
 
-bool PlayerTeam::TrainPlayer(const Player& player) { return AskAbout(ServerCmd::Training, player); }
+bool PlayerTeam::TrainPlayer(const Player& player) {
+    if (IsTrainingAsked(player) || !AskAbout(ServerCmd::Training, player)) return false;
+    _trainingFees[player.PlayerId()] = player.GetTrainCost();
+    return true;
+}
+
+int64_t PlayerTeam::TrainingFeesDue() const {
+    int64_t sum = 0;
+    for (const auto& [id, fee] : _trainingFees) sum += fee;
+    return sum;
+}
+
 bool PlayerTeam::BoostTrainPlayer(const Player& player) { return AskAbout(ServerCmd::BoostTraining, player); }
 
 void PlayerTeam::OnTraining(const vamra::TrainKickerResult& result) {
+    _trainingFees.erase(result.id());
     if (const PlayerPtr player = Named(result.id(), "OnTraining")) player->StartTraining(result);
 }
 
@@ -181,7 +193,7 @@ void PlayerTeam::OnHealInjury(const vamra::HealInjuryResponse& heal) {
     const PlayerPtr player = Named(heal.kicker_id(), "OnHealInjury");
     if (!player) return;
     player->SetInjury(vamra::NONE, Player::Validation::NotNeeded);
-    Game::State().SchemesCombination().ClearSchemes();
+    SquadChanged();
 }
 
 void PlayerTeam::OnInjuryStatusUpdate(const vamra::InjuryKicker& news) {
@@ -189,7 +201,7 @@ void PlayerTeam::OnInjuryStatusUpdate(const vamra::InjuryKicker& news) {
     // Hurt in the running match: he may finish it, so the server's word waits for its end.
     if (!player || !player->IsInjuryValidated()) return;
     player->UpdateInjury(news);
-    Game::State().SchemesCombination().ClearSchemes();
+    SquadChanged();
 }
 
 void PlayerTeam::OnMedkitRefill(const vamra::MedkitRefill& refill) {
@@ -198,7 +210,7 @@ void PlayerTeam::OnMedkitRefill(const vamra::MedkitRefill& refill) {
 
 void PlayerTeam::OnCardsUpdated(const vamra::CardsUpdated& cards) {
     UpdateKickerCards(cards.kickers_cards());
-    Game::State().SchemesCombination().ClearSchemes();
+    SquadChanged();
 }
 
 // Shirts.

@@ -37,6 +37,14 @@ bool Input::Apply(Signal& signal) {
     return true;
 }
 
+void Input::PostponePresses() {
+    for (int i = 0; i < POINTER_BUTTONS; ++i)
+        if (const auto button = static_cast<PointerButton>(i); WentDown(button)) {
+            _buttons[i] = {};
+            _waiting.push_front(Button{button, true});
+        }
+}
+
 bool Input::WentDown(Key key) const {
     return std::any_of(_typing.begin(), _typing.end(), [key](const Signal& signal) {
         const auto* press = std::get_if<Press>(&signal);

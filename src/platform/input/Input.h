@@ -101,6 +101,10 @@ public:
     Rect textPlace;             // Where that is.
     bool pointsAtText = false;  // The pointer shows it.
 
+    // Buttons that went down in this frame do so in the next one, and all that follows waits for them. For who handles
+    // presses first: the others hear nothing of it.
+    void PostponePresses();
+
     Event<> OnPoll;  // The last moment to add something for this frame.
 
     void NextFrame();  // The world does it.

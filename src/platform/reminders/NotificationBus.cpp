@@ -2,6 +2,7 @@
 
 #include "base/Content.h"
 #include "base/Describe.h"
+#include "base/Text.h"
 
 #include <dbus/dbus.h>
 #include <cstdlib>
@@ -10,13 +11,13 @@
 namespace platform {
 
 namespace {
+constexpr auto SERVICE = "org.freedesktop.Notifications";
 constexpr int ANSWER_MILLISECONDS = 2000;
 constexpr Moment LATEST_MS = 30 * 60 * 1000;
 
 using BusMessage = std::unique_ptr<DBusMessage, decltype(&dbus_message_unref)>;
 
 BusMessage CallOfService(const char* method) {
-    constexpr auto SERVICE = "org.freedesktop.Notifications";
     return {dbus_message_new_method_call(SERVICE, "/org/freedesktop/Notifications", SERVICE, method),
             dbus_message_unref};
 }
@@ -85,6 +86,20 @@ void NotificationBus::HideAll() {
         dbus_connection_send(_connection, call.get(), nullptr);
         dbus_connection_flush(_connection);
     }
+}
+
+bool NotificationBus::StillShows() {
+    constexpr auto CLOSED = "NotificationClosed";
+    if (!_connection) return false;
+    if (!std::exchange(_hearsOfClosing, true))
+        dbus_bus_add_match(_connection, Format("type='signal',interface='{0}',member='{1}'", SERVICE, CLOSED).c_str(),
+                           nullptr);
+    if (!dbus_connection_read_write(_connection, 0)) _shown.clear();  // The session has ended.
+    while (const BusMessage news{dbus_connection_pop_message(_connection), dbus_message_unref})
+        if (uint32_t id = 0; dbus_message_is_signal(news.get(), SERVICE, CLOSED) &&
+                             dbus_message_get_args(news.get(), nullptr, DBUS_TYPE_UINT32, &id, DBUS_TYPE_INVALID))
+            std::erase(_shown, id);
+    return !_shown.empty();
 }
 
 }  // namespace platform

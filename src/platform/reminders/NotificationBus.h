@@ -31,13 +31,15 @@ public:
 
     // Shows those whose time has come, and takes them out of the plan. What a sleeping machine has missed is dropped.
     void ShowDue(std::vector<Reminder>& plan);
-    void HideAll();  // That this one has shown.
+    void HideAll();     // That this one has shown.
+    bool StillShows();  // Any of them. To be asked before the first.
 
 private:
     void Show(const Reminder& reminder);
 
     DBusConnection* _connection = nullptr;
     std::vector<uint32_t> _shown;
+    bool _hearsOfClosing = false;
 };
 
 }  // namespace platform

@@ -99,7 +99,7 @@ void BuildingWindow::UpdateMedKits() {
     const int64_t kits = Game::State().GetResourceCount(vamra::MEDKIT), total = complex->TotalCapacity();
     _bonuses[0]
         .Show(GetResourceIconBig(vamra::MEDKIT), {}, "first_aid_kits")
-        .SetText(Format(kits < total ? "{0} <color=#969697>/ {1}</color>" : "{0} / {1}", kits, total));
+        .SetText(Format(kits < total ? "{0} <color=muted>/ {1}</color>" : "{0}", kits, total));
     ShowTime(_bonuses[1].Show(Sprite::Find(CLOCK_ICON), {}, "replenishment"),
              std::max<int64_t>(Game::State().Team().MedkitsUpdateTimeLeft(), 0));
 }
@@ -127,7 +127,7 @@ void BuildingWindow::SetComplexUpgradeInfo() {
     const Building* required = IsInProgress() ? nullptr : RequiredBuilding();
     if (complex.Level() == 0) return SetFirstLevelInfo(complex);
     if (part) {
-        _upgradeName->SetTextForFormat("{0}-{1}");
+        _upgradeName->SetAlias("complex_part_next");
         _upgradeName->Format(Localization::Get(part->UpgradeParamList().Name).String, complex.GetNextComplexPartLvl());
     }
     if (required)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/assets/Preloader.h"
 #include "app/assets/ResourceNames.h"
 #include "platform/animation/Animator.h"
 #include "platform/ui/CanvasGroup.h"
@@ -13,11 +14,13 @@ class UIBuildingStatusPanel;
 
 // Floats over a complex whose store is worth emptying, and fills with it. A tap collects; it bursts when the server has
 // answered.
-class ResourceBubble : public Component {
+class ResourceBubble : public Component, public QueuingButton {
 public:
     void Describe(Description& d) override;
     void Awake() override;
     void LateUpdate() override;
+
+    std::optional<ServerCmd> QueuedCommand() const override { return ServerCmd::GetTypeBuildingResources; }
 
     void SetComplex(const Complex& complex, UIBuildingStatusPanel& sign);  // It stays just above that sign.
     void SetShowState(bool show);

@@ -35,6 +35,4 @@ void LiveScreen::Refresh() {
     if (IsActive()) OnTimerTick();
 }
 
-bool LiveScreen::IsAwaited(ServerCmd command) { return Game::ServerEventSystem().IsLocked(command); }
-
 }  // namespace client

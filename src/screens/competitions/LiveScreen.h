@@ -20,7 +20,6 @@ protected:
 
     void Follow(std::initializer_list<ServerCmd> news);
     void Refresh();
-    static bool IsAwaited(ServerCmd command);  // It was sent, and its button must wait.
 
 private:
     void Tick() { OnTimerTick(); }

@@ -185,6 +185,7 @@ public:
         if (!Game::Inited()) return;
         BaseRankBar::Start();
         EventManager::AddEventListener({EVENTS...}, this, &RankBarOf::Refresh);
+        Localization::LanguageSwitched.Do(this, [this] { Refresh(); });
     }
 
 private:

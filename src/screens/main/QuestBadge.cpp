@@ -5,6 +5,7 @@
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/Tutorial.h"
+#include "model/base/BuildingsManager.h"
 #include "model/quests/QuestsManager.h"
 #include "platform/scene/World.h"
 #include "platform/ui/Slider.h"
@@ -40,8 +41,19 @@ public:
     void Hide(bool, bool) override {}  // With its column.
 
 private:
+    // What is to be collected comes by itself: until then there are other things to do.
+    static bool HasToWait(const Quest& quest) {
+        constexpr int TRAINING_COMPLEX = 2, SHOPPING_COMPLEX = 3;
+        constexpr std::pair<std::string_view, int> COLLECTED[] = {{"COLLECT_XP", TRAINING_COMPLEX},
+                                                                  {"COLLECT_MONEY", SHOPPING_COMPLEX}};
+        const auto* found = std::ranges::find(COLLECTED, quest.TargetType(), [](const auto& row) { return row.first; });
+        if (found == std::end(COLLECTED)) return false;
+        const Complex* complex = Game::State().BuildingsManager().GetComplexByID(found->second);
+        return !complex || !complex->ShowBubble();
+    }
+
     static std::shared_ptr<Quest> Open(std::shared_ptr<Quest> quest) {
-        return quest && !quest->Completed() ? quest : nullptr;
+        return quest && !quest->Completed() && !HasToWait(*quest) ? quest : nullptr;
     }
 
     static bool HasAchievements() {

@@ -2,7 +2,6 @@
 #include "app/InternalSettings.h"
 #include "app/ReinitHandler.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
 #include "model/GameState.h"
@@ -66,10 +65,6 @@ public:
 private:
     static ReferralsManager& Referrals() { return Game::State().ReferralsManager(); }
 
-    static void ShowWaiting(bool waits) {
-        if (Game::Preloader) waits ? Game::Preloader->Show() : Game::Preloader->Hide();
-    }
-
     void UpdateRewards() {
         const auto& ladder = Game::Parameters().GlobalParams.Referral.Rewards;
         const bool done = !Referrals().NextReward();
@@ -92,10 +87,9 @@ private:
         }
     }
 
-    void OnClaimClick() { ShowWaiting(Referrals().CollectReward()); }
+    void OnClaimClick() { Referrals().CollectReward(); }
 
     void OnCollectReward(const vamra::ScoreStepRewards& rewards) {
-        ShowWaiting(false);
         UpdateRewards();
         ShowRewardsCollectionQueue(rewards);
     }
@@ -107,16 +101,14 @@ private:
         _sendButton->SetButtonEnabled(hasCode);
     }
 
-    void OnSendCodeClick() { ShowWaiting(Referrals().SendCode(std::string(Trim(_codeInput->GetText())))); }
+    void OnSendCodeClick() { Referrals().SendCode(std::string(Trim(_codeInput->GetText()))); }
 
     void OnSendReferralCode(const vamra::ResourceUpdate& reward) {
-        ShowWaiting(false);
         _leftPanel->SetActive(false);
         Game::WindowsQueue().AddWindow(PrefabNames::ResourcePackRewardWindow, true, reward);
     }
 
     void OnSendReferralCodeError(const SFSProtocolResponse& response) {
-        ShowWaiting(false);
         if (response.Code == vamra::REFERRER_NOT_FOUND)
             WindowsManager::OpenPopup("referral_code_error");
         else

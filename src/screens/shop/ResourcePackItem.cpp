@@ -1,8 +1,8 @@
 #include "screens/shop/ResourcePackItem.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/CurrentRows.h"
 #include "model/Formats.h"
@@ -39,7 +39,7 @@ public:
         _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money"
                           : type == vamra::XP  ? "shop_res_pack_xp"
                                                : "shop_res_pack_pro_points");
-        _count->Format(GetResourceIconNormal(type), AmountText(GetCurrentAmount(pack)));
+        _count->Format(GetResourceIconNormal(type), NumberWithSpaces(GetCurrentAmount(pack)));
         _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(pack.Price));
         _packImg->SetSprite(PictureOf(pack));
         for (const auto& light : _lights) light->SetColor(ResourceColor(type).WithAlpha(light->GetColor().a));
@@ -67,14 +67,23 @@ void ResourcePackItem::Describe(Description& d) {
     d("_packImage", _packImage)("_glow", _glow)("OnButtonClick", &ResourcePackItem::OnButtonClick);
 }
 
+void ResourcePackItem::Awake() {
+    EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ResourcePackItem::ShowPrice);
+}
+
+void ResourcePackItem::ShowPrice() {
+    if (!_resourcePackParam) return;
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), PriceText(vamra::BOOSTERS, _resourcePackParam->Price));
+}
+
 void ResourcePackItem::Init(const tables::ResourcePackParam& packParam) {
     _resourcePackParam = &packParam;
     _topBadgeText->GetObject().Parent()->SetActive(!packParam.Label.empty());
     if (!packParam.Label.empty()) _topBadgeText->SetAlias(packParam.Label);
     _packImage->SetSprite(PictureOf(packParam));
     _glow->SetColor(ResourceColor(packParam.ResourceType()).WithAlpha(_glow->GetColor().a));
-    _amountText->SetText(AmountText(GetCurrentAmount(packParam)));
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(packParam.Price));
+    _amountText->SetText(NumberWithSpaces(GetCurrentAmount(packParam)));
+    ShowPrice();
 }
 
 void ResourcePackItem::OnButtonClick() {
@@ -88,13 +97,11 @@ void ResourcePackItem::OnButtonClick() {
 
 void ResourcePackItem::Purchase() {
     if (!Game::State().ShopManager().PurchaseResourcePack(_resourcePackParam->Id)) return;
-    if (Game::Preloader) Game::Preloader->Show();
     Game::ServerEventSystem().Add(ServerCmd::BuyResourcePack, this, &ResourcePackItem::OnBuyResourcePack);
 }
 
 void ResourcePackItem::OnBuyResourcePack() {
     Game::ServerEventSystem().Remove(this);
-    if (Game::Preloader) Game::Preloader->Hide();
     Game::WindowsQueue().AddWindow(PrefabNames::ResourcePackRewardWindow, true, _resourcePackParam);
 }
 

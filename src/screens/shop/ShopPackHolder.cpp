@@ -1,7 +1,7 @@
 #include "screens/shop/ShopPackHolder.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -55,6 +55,15 @@ void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
     UpdateManagerPackButton();
 }
 
+void ShopPackHolder::Awake() {
+    EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ShopPackHolder::ShowPrice);
+}
+
+void ShopPackHolder::ShowPrice() {
+    if (_hasPrice)
+        _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), PriceText(vamra::BOOSTERS, _pack->BoosterPrice));
+}
+
 void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
     if (!_shopPackItem) _shopPackItem = ContentTemplates().Make("ShopPackItem", *_packPlace).Get<ShopPackItem>();
     _packItem = _shopPackItem.Get();
@@ -64,9 +73,10 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
     const bool isLesson = pack.Id == FREE_PACK_OF_TUTORIAL && !IsTutorialComplete();
     GetObject().tag = isLesson ? TutorialController::TUTORIAL_RARE_PACK : "";
     _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
+    _hasPrice = !isLesson;
     if (isLesson) return _buttonText->SetAlias("free");
     _buttonText->SetTextForFormat("{image0:80}{1}");
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(pack.BoosterPrice));
+    ShowPrice();
 }
 
 void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {
@@ -74,7 +84,8 @@ void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& sho
     _shopPackItem->Init(offer);
     const float advantage = offer->PackParam.Value;
     _oldPriceText->GetObject().SetActive(advantage > 0);
-    _oldPriceText->Format(AmountText(10 * std::lround(static_cast<float>(_pack->BoosterPrice) * (1 + advantage) / 10)));
+    const float oldPrice = static_cast<float>(_pack->BoosterPrice) / (1 - std::min(advantage, .9f));
+    _oldPriceText->Format(AmountText(10 * std::lround(oldPrice / 10)));
 }
 
 void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
@@ -162,7 +173,6 @@ void ShopPackHolder::Buy() {
     if (!TryBuyShopPack(*_pack)) return;
     Game::ServerEventSystem().Add(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
     _button->SetButtonEnabled(false);
-    if (Game::Preloader) Game::Preloader->Show();  // Until the answer the club seems to have the boosters still.
 }
 
 void ShopPackHolder::CollectManagerPack() {
@@ -177,7 +187,6 @@ void ShopPackHolder::CollectManagerPack() {
 
 void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
     Game::ServerEventSystem().Remove(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
-    if (Game::Preloader) Game::Preloader->Hide();
     _button->SetButtonEnabled(true);
     ShowShopPackRewardsQueue(pack, false);
 }

@@ -25,6 +25,7 @@ class UIButtonStyle;
 class ShopPackHolder : public Component {
 public:
     void Describe(Description& d) override;
+    void Awake() override;
     void OnDisable() override;
 
     void ManagerPackInit(ShopWindow& shopWindow);
@@ -39,6 +40,7 @@ public:
     int PromoPackID() const;  // 0 for what is no offer.
 
 private:
+    void ShowPrice();
     void PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow);
     void UpdateManagerPackButton();
     void ScrollThroughContents();
@@ -66,7 +68,7 @@ private:
     Weak<BasePackItem> _packItem;
     Weak<ShopPackItem> _shopPackItem;  // None for the manager's pack.
     const tables::ShopPack* _pack = nullptr;
-    bool _isOpen = false;
+    bool _isOpen = false, _hasPrice = false;
     float _unfolded = 0;
     TweenId _motion;
 };

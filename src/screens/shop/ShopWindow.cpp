@@ -10,6 +10,7 @@
 #include "model/Tutorial.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/PromoManager.h"
+#include "model/shop/ReferralsManager.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Search.h"
 #include "platform/time/Changes.h"
@@ -40,7 +41,8 @@ ShopPackHolder& AddHolder(Object& row, int packId) {
 void ShopWindow::Describe(Description& d) {
     Window::Describe(d);
     d("_menu", _menu)("_scrollRect", _scrollRect)("_offersRow", _offersRow)("_packsRow", _packsRow);
-    d("_resourceGroups", _resourceGroups)("_offerwall", _offerwall)("_back", _back)("GoTo", &ShopWindow::GoTo);
+    d("_resourceGroups", _resourceGroups)("_offerwall", _offerwall)("_friendsWay", _friendsWay)("_back", _back)(
+        "GoTo", &ShopWindow::GoTo);
 }
 
 void ShopWindow::Awake() {
@@ -88,6 +90,7 @@ void ShopWindow::BaseInit() {
     _scrollRect->SetScrolls(Axis::HORIZONTAL, true);
     _back->SetActive(!Game::WindowsManager().HUD);  // Its button leads back, where there is one.
     _offerwall->SetActive(TapjoyHandler::IsConnected());
+    _friendsWay->SetActive(ReferralsManager::ReachesFriends());
     OffersInit();
     PacksInit();
     ResourcesInit();

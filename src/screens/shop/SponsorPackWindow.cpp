@@ -48,12 +48,10 @@ public:
         _resourceRewards->Init(*_packParameters, -1);
         ShowStatus();
         Game::Routiner().AddOnTimerTick(this, &SponsorPackWindow::OnTimerTick);
-        Packs().OnSponsorPacksUpdate.Add(this, &SponsorPackWindow::OnPacksUpdate);
     }
 
     void Close(bool removeFromStack) override {
         Game::Routiner().RemoveOnTimerTick(this);
-        Packs().OnSponsorPacksUpdate.RemoveAll(this);
         OnPackBoost.Clear();
         PopupInfoWindow::Close(removeFromStack);
     }
@@ -64,7 +62,7 @@ public:
         if (!_packParameters) return Close(true);
         _isAnotherPackOpening = Packs().IsAnotherPackOpening(_sponsorPack);
         if (const auto price = Price())
-            TryToSpendBoostersWithConfirmation(*price, Confirmation::Skip, [this](bool pays) {
+            TryToSpendBoostersWithConfirmation(*price, {}, [this](bool pays) {
                 if (!pays) return;
                 OnPackBoost.Raise();
                 Packs().RequestPackBoost(_sponsorPack);
@@ -97,8 +95,6 @@ private:
         _price->GetObject().Parent()->SetActive(price.has_value());
         if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
     }
-
-    void OnPacksUpdate(const SponsorPacksManager::Packs&) { Close(true); }  // It was opened before a late answer.
 
     void OnTimerTick() {
         const bool isOver = _isAnotherPackOpening ? !Packs().IsAnotherPackOpening(_sponsorPack)

@@ -1,6 +1,5 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
 #include "model/CurrentRows.h"
@@ -79,7 +78,6 @@ private:
             WindowsManager::OpenPopup(refusal);
             return;
         }
-        if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur);
         Game::State().Team().GenerateTeam(_newNameInput->GetText(), _countrySelection->CountryId);
     }
 
@@ -93,10 +91,7 @@ private:
         return _countrySelection->CountryId < 0 ? "command_country_not_selected" : nullptr;
     }
 
-    void OnTeamGenerated() {
-        if (Game::Preloader) Game::Preloader->Hide();
-        Close(true);
-    }
+    void OnTeamGenerated() { Close(true); }
 
     std::string _validName;  // What was left of a refused name, until the popup is back.
 };

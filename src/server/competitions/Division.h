@@ -88,6 +88,7 @@ void AddDivision(Commands& commands, vamra::MatchType type, const std::string& p
         [](Request& request, int64_t opponentId) { return D(request).Offer(opponentId); },
         [](Request& request, const Outcome& outcome, vamra::MatchFinish&) { D(request).Finish(outcome); },
         [](Request& request, int64_t matchId) { return D(request).Scheduled(matchId); },
+        [](Request& request, const vamra::Formation& lineup) { D(request).UpdateFormation(lineup); },
     });
 }
 

@@ -28,9 +28,8 @@ void AddRun(Request& request, const tables::MarathonParam& kind) {
 
 void Renew(Request& request) {
     auto& runs = Runs(request);
-    runs.erase(
-        std::remove_if(runs.begin(), runs.end(), [&](const auto& run) { return run.stop_time() <= request.now; }),
-        runs.end());
+    const auto isOver = [&](const vamra::MarathonData& run) { return run.stop_time() + GRACE_MS <= request.now; };
+    runs.erase(std::remove_if(runs.begin(), runs.end(), isOver), runs.end());
     for (const tables::MarathonParam& kind : request.tables.MarathonParams.Marathons)
         if (std::ranges::count(runs, kind.Id, &vamra::MarathonData::marathon_id) == 0) AddRun(request, kind);
 }
@@ -48,7 +47,8 @@ void CountDeeds(Request& request) {
     vamra::MarathonUpdatesList news;
     for (vamra::MarathonData& run : Runs(request)) {
         const tables::MarathonParam* kind = request.tables.MarathonParams.GetParamById(run.marathon_id());
-        if (!kind || kind->Thresholds.empty() || request.now < run.start_time()) continue;
+        if (!kind || kind->Thresholds.empty() || request.now < run.start_time() || request.now >= run.stop_time())
+            continue;
         const int64_t score =
             std::min<int64_t>(run.score() + PointsFor(*kind, request.deeds), kind->Thresholds.back().Score);
         if (score <= run.score()) continue;

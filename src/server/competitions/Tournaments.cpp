@@ -4,6 +4,7 @@
 #include "server/economy/Quests.h"
 #include "server/economy/Resources.h"
 #include "server/squad/Lineups.h"
+#include "tables/HappyTime.h"
 
 // PvP tournaments: a knock-out for tickets, played in one sitting. Each match has its kick-off; who doesn't come to it
 // has lost. The profile names the tournament for as long as the club is in it.
@@ -131,7 +132,7 @@ std::vector<tables::ResourcesParameter> PrizeFor(Request& request, int stage) {
     std::vector<tables::ResourcesParameter> rows;
     const auto* prize = rules.PrizeByRound(stage);
     if (!prize) return rows;
-    const bool happy = cup.happy_time() || IsHappyTime(request);
+    const bool happy = cup.happy_time() || tables::IsHappyTime(Options(request), cup.start(), request.now);
     for (const auto& row : happy ? prize->RewardsWithMultiplier(Options(request).HappyTimeCoef) : prize->Rewards)
         if (row.League == request.League()) rows.push_back(row);
     return rows;

@@ -134,13 +134,17 @@ Answer Begin(Request& request, Site& site, const tables::UpgradeParams& level) {
     return answer;
 }
 
+void Finish(Request& request, vamra::Building& building);
+
 vamra::UpgradeBuildingResponse Build(Request& request, const Int64Value& id) {
     vamra::Building& building = BuildingOf(request, id.value());
     const tables::BuildingUpgradeParams* next = LevelRow(request, building.id(), building.level() + 1);
     if (!next) throw Refusal(vamra::MAX_LEVEL, "no further level");
     Require(request, next->NecessaryBuildings);
     if (NextPart(request, building)) throw Refusal(vamra::NOT_ENOUGH_BUILDING_LEVEL, "its parts come first");
-    return Begin<vamra::UpgradeBuildingResponse>(request, building, *next);
+    auto answer = Begin<vamra::UpgradeBuildingResponse>(request, building, *next);
+    if (next->ConstructionTime <= 0) Finish(request, building);  // Nobody should see it under construction.
+    return answer;
 }
 
 vamra::ComplexUpgradeResponse BuildPart(Request& request, const vamra::ComplexUpgradeRequest& asked) {

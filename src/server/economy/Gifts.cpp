@@ -68,8 +68,6 @@ void NoticeReturn(Request& request) {
 }
 
 vamra::AncientGift TakeReturnGift(Request& request, const Empty&) {
-    // The client counts the last second whole, and its request takes a moment.
-    constexpr int64_t GRACE_MS = 5000;
     if (!IsTester(request) && request.details.ancient_member().gift_valid_till_time() + GRACE_MS < request.now)
         throw Refusal(common::INVALID_REQUEST, "no gift waits");
     request.details.mutable_ancient_member()->set_gift_valid_till_time(0);

@@ -36,7 +36,7 @@ void NoteLevels(Request& request) {
     }
     Reach(request, Action::Talent, talent);
     Reach(request, Action::Rarity, rarity);
-    Reach(request, Action::Best11, Best11(request.tables, request.details.kickers()));
+    Reach(request, Action::Best11, Best11Today(request.tables, request.details.kickers(), request.now));
     Reach(request, Action::League, request.League());
     Reach(request, Action::ManagerLevel, request.info.manager_level());
 }
@@ -93,7 +93,7 @@ int64_t DailiesEnd(const QuestLog& log) { return log.early_end() != 0 ? log.earl
 void BeginDay(Request& request) {
     QuestLog& log = *request.club.mutable_quests();
     const int64_t today = request.now / DAY_MS;
-    if (request.now < DailiesEnd(log)) return;
+    if (request.now < DailiesEnd(log) + GRACE_MS) return;
     std::vector<int> open;
     for (const QuestParam& row : request.tables.QuestsParams.Quests)
         if (row.QuestType == tables::QuestPanelType::Daily && IsOpen(request, row)) open.push_back(row.Id);

@@ -26,11 +26,87 @@ vamra::ShopPack TutorialPack(Request& request) {
     return OpenPack(request, TUTORIAL_PACK);
 }
 
+// An offer that is on now, and until when.
+struct Offer {
+    const tables::StarterPackItemParam& row;
+    int64_t end;
+};
+
+// 0 while the event is not on.
+int64_t EndOf(const tables::EventSettingsParams& event, int64_t now) {
+    int64_t since = now - event.Start.ms;
+    if (since < 0) return 0;
+    if (event.RepeatDays > 0) since %= event.RepeatDays * DAY_MS;
+    return since < event.Days * DAY_MS ? now - since + event.Days * DAY_MS : 0;
+}
+
+int CountSold(const Request& request, const Offer& offer) {
+    for (const SoldOffer& sold : request.club.sold_offers())
+        if (sold.promo_pack_id() == offer.row.PromoPackID && sold.end() == offer.end) return sold.count();
+    return 0;
+}
+
+std::vector<Offer> OffersAt(const Request& request, int64_t now) {
+    const tables::PromoParameters& table = request.tables.PromoParams;
+    std::vector<Offer> offers;
+    for (const tables::StarterPackItemParam& row : table.Promo.StarterPack.Items) {
+        const tables::EventSettingsParams* event = table.GetEventSettings(row.Event);
+        int64_t end = event && request.League() >= row.League ? EndOf(*event, now) : 0;
+        if (request.club.special_offer() == row.PromoPackID && request.club.special_offer_end() > now)
+            end = request.club.special_offer_end();
+        const Offer offer{row, end};
+        if (end != 0 && (row.SaleCount == 0 || CountSold(request, offer) < row.SaleCount)) offers.push_back(offer);
+    }
+    return offers;
+}
+
+void UpdateOffers(Request& request) {
+    vamra::PromoNotification offers;
+    for (const auto& [row, end] : OffersAt(request, request.now)) {
+        vamra::StarterPack& offer = *offers.add_starter_packs();
+        offer.set_promo_pack_id(row.PromoPackID);
+        offer.set_end_time(end);
+        offer.set_event_id(std::to_string(row.Event));
+        offer.set_is_special(!row.Banner.empty());
+        offer.set_is_infinite(row.SaleCount == 0);
+        offer.set_sale_count(row.SaleCount - CountSold(request, {row, end}));
+    }
+    auto& told = *request.club.mutable_profile()->mutable_login_notifications()->mutable_promo_notification();
+    if (offers.SerializeAsString() == told.SerializeAsString()) return;
+    told = offers;
+    request.Push("promo_change_event", offers);
+}
+
+// A pack that is in an offer is sold by offers only.
+void TakeFromOffer(Request& request, int packId) {
+    // The client counts the last second whole, and its request takes a moment.
+    constexpr int64_t GRACE_MS = 5000;
+    const auto& rows = request.tables.PromoParams.Promo.StarterPack.Items;
+    if (!std::ranges::count(rows, packId, &tables::StarterPackItemParam::PackId)) return;
+    for (const int64_t moment : {request.now, request.now - GRACE_MS})
+        for (const Offer& offer : OffersAt(request, moment)) {
+            if (offer.row.PackId != packId) continue;
+            auto& sold = *request.club.mutable_sold_offers();
+            const int count = CountSold(request, offer) + 1;
+            const auto isOld = [&](const SoldOffer& old) {
+                return old.end() < moment || old.promo_pack_id() == offer.row.PromoPackID;
+            };
+            sold.erase(std::remove_if(sold.begin(), sold.end(), isOld), sold.end());
+            SoldOffer& entry = *sold.Add();
+            entry.set_promo_pack_id(offer.row.PromoPackID);
+            entry.set_end(offer.end);
+            entry.set_count(count);
+            return UpdateOffers(request);
+        }
+    throw Refusal(common::INVALID_REQUEST, "no offer sells this pack now");
+}
+
 vamra::ShopPack PurchasePack(Request& request, const Int32Value& id) {
     const tables::ShopPack* row = request.tables.PacksParameters.GetShopPack(id.value());
     if (!row || row->BoosterPrice <= 0) throw Refusal(common::INVALID_REQUEST, "this pack is not for sale");
     if (row->Id == TUTORIAL_PACK && InTutorial(request)) return TutorialPack(request);
     if (!row->Prize.SetTemplates.empty()) RequireRoomInSquad(request);
+    TakeFromOffer(request, row->Id);
     vamra::ShopPack answer;
     Change(request, vamra::BOOSTERS, -row->BoosterPrice, *answer.mutable_resource_updates());
     answer.MergeFrom(OpenPack(request, row->Id));
@@ -91,37 +167,6 @@ void ThankForBoosters(Request& request) {
     for (const tables::VipRank& rank : request.tables.VipRankParams.VipRanks)
         if (rank.Threshold <= request.info.vip_points()) request.info.set_vip_level(rank.Lvl);
     request.Push("update_resource_event", changes);
-}
-
-// 0 while the event is not on.
-int64_t EndOf(const tables::EventSettingsParams& event, int64_t now) {
-    int64_t since = now - event.Start.ms;
-    if (since < 0) return 0;
-    if (event.RepeatDays > 0) since %= event.RepeatDays * DAY_MS;
-    return since < event.Days * DAY_MS ? now - since + event.Days * DAY_MS : 0;
-}
-
-void UpdateOffers(Request& request) {
-    const tables::PromoParameters& table = request.tables.PromoParams;
-    vamra::PromoNotification offers;
-    for (const tables::StarterPackItemParam& row : table.Promo.StarterPack.Items) {
-        const tables::EventSettingsParams* event = table.GetEventSettings(row.Event);
-        int64_t end = event && request.League() >= row.League ? EndOf(*event, request.now) : 0;
-        if (request.club.special_offer() == row.PromoPackID && request.club.special_offer_end() > request.now)
-            end = request.club.special_offer_end();
-        if (end == 0) continue;
-        vamra::StarterPack& offer = *offers.add_starter_packs();
-        offer.set_promo_pack_id(row.PromoPackID);
-        offer.set_end_time(end);
-        offer.set_event_id(std::to_string(row.Event));
-        offer.set_is_special(!row.Banner.empty());
-        offer.set_is_infinite(row.SaleCount == 0);
-        offer.set_sale_count(row.SaleCount);
-    }
-    auto& told = *request.club.mutable_profile()->mutable_login_notifications()->mutable_promo_notification();
-    if (offers.SerializeAsString() == told.SerializeAsString()) return;
-    told = offers;
-    request.Push("promo_change_event", offers);
 }
 }  // namespace
 

@@ -36,8 +36,9 @@ vamra::SponsorPackCollectResult CollectPack(Request& request, const Int32Value& 
         throw Refusal(common::INVALID_REQUEST, "the pack is not open yet");
     const tables::SponsorPack& row = RowOf(request, *pack);
     vamra::SponsorPackCollectResult answer;
+    // By today's league, as its window shows: the league in which it was won is only its name.
     *answer.mutable_resource_updates() =
-        OpenPrize(request, row.Prize, row.GetReward(pack->league_id(), 0)).resource_updates();
+        OpenPrize(request, row.Prize, row.GetReward(request.League(), 0)).resource_updates();
     request.details.mutable_sponsor_packs()->erase(pack);
     *answer.mutable_packs() = request.details.sponsor_packs();
     Count(request, tables::Action::SponsorPackOpened);

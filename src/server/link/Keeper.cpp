@@ -12,26 +12,29 @@
 #include <chrono>
 #include <csignal>
 #include <cstring>
+#include <thread>
 
 extern char** environ;
 
 namespace server {
 
 namespace {
-constexpr int MOST_SHORT_LIVES = 5;  // In a row.
-constexpr std::chrono::seconds SHORT_LIFE{10};
+constexpr int LONGEST_SILENCE = 10;                              // Seconds.
+constexpr int MOST_SHORT_LIVES = 5;                              // In a row.
+constexpr std::chrono::seconds SHORT_LIFE{LONGEST_SILENCE + 5};  // So one that hangs from its start counts too.
+constexpr int SIGN_OF_LIFE = SIGUSR1;
 
 bool IsWishToEnd(int signal) { return signal == SIGINT || signal == SIGTERM || signal == SIGHUP; }
 
 sigset_t SignalsOfKeeper() {
     sigset_t signals;
     sigemptyset(&signals);
-    for (const int signal : {SIGCHLD, SIGINT, SIGTERM, SIGHUP, SIGPIPE}) sigaddset(&signals, signal);
+    for (const int signal : {SIGCHLD, SIGINT, SIGTERM, SIGHUP, SIGPIPE, SIGN_OF_LIFE}) sigaddset(&signals, signal);
     return signals;
 }
 }  // namespace
 
-Keeper::Keeper(char** game, const std::vector<int>& listeners) {
+Keeper::Keeper(char** game, const std::vector<int>& held) {
     int pipe[2];
     if (pipe2(pipe, O_CLOEXEC) != 0) throw std::runtime_error(std::strerror(errno));
     _lifeline = pipe[1];
@@ -39,12 +42,12 @@ Keeper::Keeper(char** game, const std::vector<int>& listeners) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, pipe[0], pipe[0]);  // So it stays open in the game.
-    for (const int listener : listeners) {
-        posix_spawn_file_actions_adddup2(&files, listener, listener);
-        descriptors += " " + std::to_string(listener);
+    for (const int descriptor : held) {
+        posix_spawn_file_actions_adddup2(&files, descriptor, descriptor);
+        descriptors += " " + std::to_string(descriptor);
     }
     setenv("TOVIK_LIFELINE", descriptors.c_str(), 1);
-    setenv("TOVIK_SERVER", ("127.0.0.1:" + std::to_string(PortOf(listeners.at(0)))).c_str(), 1);
+    setenv("TOVIK_SERVER", ("127.0.0.1:" + std::to_string(PortOf(held.at(0)))).c_str(), 1);
 
     sigset_t awaited = SignalsOfKeeper(), former;
     sigprocmask(SIG_BLOCK, &awaited, &former);
@@ -65,14 +68,25 @@ int Keeper::KeepServing(const std::function<int()>& serve) {
         const pid_t server = StartServer(serve);
         if (server < 0) break;
         if (!WaitForEndOf(server)) {
-            kill(server, SIGTERM);
-            waitpid(server, nullptr, 0);
+            End(server);
             return _exitCode;
         }
         Log(LogLevel::Warning, "the server has ended");
         shortLives = std::chrono::steady_clock::now() - start < SHORT_LIFE ? shortLives + 1 : 0;
     }
     return GiveUp("server_ended", {});
+}
+
+void Keeper::SignOfLife() { kill(getppid(), SIGN_OF_LIFE); }
+
+// Whatever it answered is in the clubs' files, so one that hangs loses nothing.
+void Keeper::End(pid_t server) {
+    constexpr std::chrono::milliseconds PAUSE{5}, PATIENCE{2000};
+    kill(server, SIGTERM);
+    for (auto waited = PAUSE; waitpid(server, nullptr, WNOHANG) == 0; waited += PAUSE) {
+        if (waited == PATIENCE) kill(server, SIGKILL);
+        std::this_thread::sleep_for(PAUSE);
+    }
 }
 
 int Keeper::GiveUp(const std::string& textKey, const std::string& detail) {
@@ -100,14 +114,23 @@ pid_t Keeper::StartServer(const std::function<int()>& serve) const {
 bool Keeper::WaitForEndOf(pid_t server) {
     const sigset_t awaited = SignalsOfKeeper();
     bool isEnding = false;  // A terminal tells the server too, which then need not come back.
-    for (int status = 0;;) {
+    for (int status = 0, silence = 0;;) {
         if (waitpid(_game, &status, WNOHANG) != 0) {
             // In its first moments the game has no window that could take the wish to end, and nothing to save.
             _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : IsWishToEnd(WTERMSIG(status)) ? 0 : 1;
             return false;
         }
         if (server && !isEnding && waitpid(server, nullptr, WNOHANG) != 0) return true;
-        if (!IsWishToEnd(sigwaitinfo(&awaited, nullptr))) continue;
+        if (server && silence == LONGEST_SILENCE) {
+            Log(LogLevel::Warning, "the server hangs");
+            kill(server, SIGKILL);
+        }
+        // Seconds are counted one by one: while the whole machine or a terminal's job rests, none passes.
+        constexpr timespec SECOND{1, 0};
+        const int signal = sigtimedwait(&awaited, nullptr, &SECOND);
+        if (signal == SIGN_OF_LIFE) silence = 0;
+        if (signal < 0 && errno == EAGAIN) ++silence;
+        if (!IsWishToEnd(signal)) continue;
         isEnding = true;
         kill(_game, SIGTERM);
     }

@@ -13,18 +13,21 @@ namespace server {
 //   TOVIK_LIFELINE  descriptors with blanks between them. First a pipe that ends when no server will answer any more,
 //                   after the key of a text that says why, a new line, and a detail. Then the server's sockets: the
 //                   game only holds them, so that nobody can take the server's place and be sent the player's key.
+//                   Last the mark of a FolderLock.
 class Keeper {
 public:
-    // Program and arguments. Throws std::runtime_error when it cannot be started.
-    Keeper(char** game, const std::vector<int>& listeners);
+    // Program and arguments, and the descriptors that it holds. Throws std::runtime_error when it cannot be started.
+    Keeper(char** game, const std::vector<int>& held);
 
-    // Runs `serve` in a process of its own, and again whenever that ends, unless it keeps ending. Both return the
-    // game's exit code.
+    // Runs `serve` in a process of its own, and again whenever that ends or hangs, unless it keeps doing so: each
+    // second it must call `SignOfLife`. Both return the game's exit code.
     int KeepServing(const std::function<int()>& serve);
+    static void SignOfLife();  // Only within `serve`.
     int GiveUp(const std::string& textKey, const std::string& detail);
 
 private:
     pid_t StartServer(const std::function<int()>& serve) const;
+    static void End(pid_t server);
     bool WaitForEndOf(pid_t server);  // false: the game has ended instead.
 
     pid_t _game = 0;

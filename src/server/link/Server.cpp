@@ -14,6 +14,7 @@ Server::Server(const ServerOptions& options, const tables::Parameters& tables)
       _second(_io) {
     _game.admitsTesters = options.testers;
     _game.teachesNewClubs = options.tutorial;
+    _game.groupTables = options.groupTables;
     WaitSecond();
 }
 
@@ -22,6 +23,7 @@ void Server::WaitSecond() {
     _second.async_wait([this](std::error_code error) {
         if (error) return;
         _game.PassTime();
+        _options.onSecond();
         WaitSecond();
     });
 }

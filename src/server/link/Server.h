@@ -14,7 +14,9 @@ struct ServerOptions {
     bool control = false;  // Tests may set the clock forward and play faults through the web side.
     bool testers = false;  // Whoever logs in gets the developer console.
     bool tutorial = true;  // For new clubs.
+    std::function<tables::TableSource(const std::string& group)> groupTables = {};
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
+    std::function<void()> onSecond = [] {};
 };
 
 // The whole game server: both sides over one game, on loopback only, in the thread that calls Run().

@@ -108,6 +108,8 @@ void AddTime(Request& request, RunningMatch& match, const vamra::PvPTimeInfo& li
     }
     *match.add_times() = std::move(time);
     Progress(request, match);
+    const Competition& competition = CompetitionOf(request, match.type());
+    if (kickOff && competition.kickedOff) competition.kickedOff(request, lineups.formation());
 }
 
 void StartTime(Request& request, const vamra::PvPTimeInfo& lineups) {

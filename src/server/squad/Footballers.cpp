@@ -96,7 +96,7 @@ void SetLooks(Dice& dice, Kicker& kicker, const Kickers& teammates) {
     ptrdiff_t fewestAlike = PTRDIFF_MAX;
     for (int tries = 0; tries < TRIES_FOR_LOOKS; ++tries) {
         const tables::Looks looks = tables::AnyLooks(kicker.race(), static_cast<uint32_t>(dice.Next()));
-        const bool looksOld = looks.hair == tables::HairStyle::Bald || looks.beard >= tables::BeardStyle::Short;
+        const bool looksOld = looks.hair == tables::HairStyle::Bald;
         const auto alike =
             (looksOld && kicker.age() < GROWN_UP_AGE ? teammates.size() + 1 : 0) +
             std::ranges::count(teammates, looks.hair, [](const Kicker& k) { return tables::LooksOf(k).hair; });

@@ -35,7 +35,7 @@ void SetPrice(const Request& request, const tables::TransferOffer& kind, Transfe
 
 void RenewMarket(Request& request) {
     Transfer& market = *request.details.mutable_transfer();
-    if (market.update_time() > request.now) return;
+    if (market.update_time() + GRACE_MS > request.now) return;
     const tables::TransferRules& rules = request.tables.ServerRules.Transfers;
     market.clear_kickers();
     market.set_update_time(request.now + 1000 * std::max<int64_t>(rules.RenewSeconds, 1));

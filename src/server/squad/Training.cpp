@@ -56,19 +56,13 @@ ResourceUpdateList BoostTraining(Request& request, const Int32Value& id) {
     return paid;
 }
 
-// The client knows no upper end of a skill: a point that doesn't fit goes to the next skill with room.
 void AddSkillPoints(Kicker& kicker, const Skills& points, int maxSkill) {
     Skills now = SkillsOf(kicker.skill(), kicker.position()), base = SkillsOf(kicker.base_skill(), kicker.position());
     const Skills extra = SkillsOf(kicker.extra_skill(), kicker.position());
-    for (size_t wanted = 0; wanted < points.size(); ++wanted) {
-        int left = points[wanted];
-        for (size_t step = 0; step < points.size(); ++step) {
-            const size_t skill = (wanted + step) % points.size();
-            const int taken = std::clamp(maxSkill + extra[skill] - base[skill], 0, left);
-            now[skill] += taken;
-            base[skill] += taken;
-            left -= taken;
-        }
+    for (size_t i = 0; i < points.size(); ++i) {
+        if (points[i] > 0 && base[i] + points[i] > maxSkill + extra[i]) throw Refusal(BAD_REQUEST, "the skill is full");
+        now[i] += points[i];
+        base[i] += points[i];
     }
     SetSkills(*kicker.mutable_skill(), kicker.position(), now);
     SetSkills(*kicker.mutable_base_skill(), kicker.position(), base);

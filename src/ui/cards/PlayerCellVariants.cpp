@@ -64,7 +64,6 @@ const Registered<OpponentPlayerCell> registeredOpponentCell("OpponentPlayerCell"
 
 void BuyPlayerCell::Init(PlayerPtr player) {
     PlayerCell::Init(std::move(player));
-    SetupButton();
     UpdateTopLabel();
 }
 
@@ -74,10 +73,12 @@ void BuyPlayerCell::SetupButton() {
     WindowButton& button = *Data().Button;
     button.SetButtonType(WindowButtonType::Green);
     button.Label()->SetAlias("buy_with_currency");
-    button.Label()->Format(GetResourceIconNormal(slot.PriceType), AmountText(slot.Price));
+    button.Label()->Format(GetResourceIconNormal(slot.PriceType),
+                           PriceText(slot.PriceType, slot.Price, PriceGround::Green));
 }
 
 void BuyPlayerCell::UpdateTopLabel() {
+    SetupButton();  // Another purchase may have made him too dear.
     const int gain = Game::State().Team().GetSkillWithPlayer(_player);
     Data().FirstBonus->SetActive(gain > 0);
     Data().FirstBonusValue->SetText(Format("+{0}", gain));

@@ -1,7 +1,6 @@
 #include "ui/cards/PlayerUtils.h"
 
 #include "app/Game.h"
-#include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -59,9 +58,9 @@ bool ExplainDivisionLineups(const Player& player) {
 }
 
 // The wait may end by itself while he is asked.
-void FinishForBoosters(const PlayerPtr& player, int64_t cost, bool (Player::*isWaiting)() const,
+void FinishForBoosters(const PlayerPtr& player, int64_t cost, const char* question, bool (Player::*isWaiting)() const,
                        bool (PlayerTeam::*boost)(const Player&), std::function<void(bool)> callback) {
-    TryToSpendBoostersWithConfirmation(cost, Confirmation::Ask, [=](bool confirmed) {
+    TryToSpendBoostersWithConfirmation(cost, question, [=](bool confirmed) {
         callback(confirmed && (*player.*isWaiting)() && (Game::State().Team().*boost)(*player));
     });
 }
@@ -76,7 +75,6 @@ void AskForHospital(const Building& hospital) {
 }  // namespace
 
 bool PlayerUtils::TryBuyPlayer(const std::shared_ptr<TransferSlot>& player) {
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::PurchaseTransfer)) return false;  // A second click.
     const ShopProblems problems = Game::State().CheckBuyPlayer(*player);
     if (problems == ShopProblems::None) return Game::State().Transfer().BuyPlayer(*player);
     if (HasFlag(problems, ShopProblems::NotEnoughSpaceForPlayer))
@@ -128,11 +126,11 @@ void PlayerUtils::ShowTrainProblemDialog(const PlayerPtr& player, ShopProblems p
     if (HasFlag(problems, ShopProblems::MaxLevelAlreadyReached))
         ShowRefusal("popup_max_player_lvl", "max_lvl_player_title");
     else
-        OfferExchange(vamra::XP, player->GetTrainCost(), [player] { TryTrainPlayer(player); });
+        OfferExchange(vamra::XP, player->GetTrainCost() + Game::State().Team().TrainingFeesDue(),
+                      [player] { TryTrainPlayer(player); });
 }
 
 bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::MasterClassType mcType) {
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::McStart)) return false;  // A second click.
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     const ShopProblems problems = Game::State().CheckMasterClassPlayer(*player, mcType);
     if (problems == ShopProblems::None) return Game::State().Team().StartMasterClassPlayer(*player, mcType);
@@ -146,7 +144,7 @@ bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::Mast
 
 void PlayerUtils::ShowSkipPrice(TovikUIText& label, const char* key, vamra::ResourceType type, int64_t price) {
     label.SetAlias(IsTutorialComplete() ? key : "free");
-    if (IsTutorialComplete()) label.Format(GetResourceIconNormal(type), AmountText(price));
+    if (IsTutorialComplete()) label.Format(GetResourceIconNormal(type), PriceText(type, price, PriceGround::Green));
 }
 
 void PlayerUtils::ShowContractsTooltip(int rarity) {
@@ -154,12 +152,12 @@ void PlayerUtils::ShowContractsTooltip(int rarity) {
 }
 
 void PlayerUtils::TryFinishTraining(const PlayerPtr& player, std::function<void(bool)> callback) {
-    FinishForBoosters(player, player->FinishTrainingCost(), &Player::IsOnTraining, &PlayerTeam::BoostTrainPlayer,
-                      std::move(callback));
+    FinishForBoosters(player, player->FinishTrainingCost(), "finish_training_confirm", &Player::IsOnTraining,
+                      &PlayerTeam::BoostTrainPlayer, std::move(callback));
 }
 
 void PlayerUtils::TryFinishMasterClass(const PlayerPtr& player, std::function<void(bool)> callback) {
-    FinishForBoosters(player, player->FinishMasterClassTrainCost(), &Player::IsOnMasterClass,
+    FinishForBoosters(player, player->FinishMasterClassTrainCost(), "finish_class_confirm", &Player::IsOnMasterClass,
                       &PlayerTeam::BoostMasterClassPlayer, std::move(callback));
 }
 

@@ -1,7 +1,11 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "model/GameState.h"
 #include "model/ResourceTexts.h"
 #include "model/TutorialController.h"
+#include "model/squad/PlayerTeam.h"
 #include "platform/animation/Animator.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cards/PlayerCell.h"
@@ -16,7 +20,7 @@ namespace client {
 namespace {
 
 // The card of one's own squad. Its button does what he needs next: heal, collect, hurry or train.
-class TeamPlayerCell : public PlayerCell {
+class TeamPlayerCell : public PlayerCell, public QueuingButton {
 public:
     PlayerCellType CellType() const override { return PlayerCellType::Team; }
 
@@ -26,13 +30,19 @@ public:
         server.Add(ServerCmd::Training, this, &TeamPlayerCell::OnStartTraining);
         server.Add(ServerCmd::KickerLvlChangeEvent, this, &TeamPlayerCell::OnEndTraining);
         server.Add(ServerCmd::McFinishedEvent, this, &TeamPlayerCell::OnMasterClassTrainEnd);
+        EventManager::AddEventListener(InGameEvent::XpCountChange, this, &TeamPlayerCell::ShowTrainPrice);
         Data().LevelItem->ChangeLevel.Add(this, &TeamPlayerCell::ChangeLevelFromAnimation);
     }
 
     void OnDisable() override {
         Data().LevelItem->ChangeLevel.RemoveAll(this);
         Game::ServerEventSystem().Remove(this);
+        EventManager::RemoveEventListeners(this);
         PlayerCell::OnDisable();
+    }
+
+    std::optional<ServerCmd> QueuedCommand() const override {
+        return _player && CurrentState() == State::Idle ? std::optional(ServerCmd::Training) : std::nullopt;
     }
 
     void Init(PlayerPtr player) override {
@@ -68,24 +78,21 @@ private:
             case State::Injured:
                 return SetTimerButton();
             case State::TrainingFinished:
-                SetTrainingState();
+                ShowState("training_done_state", "Good", "OnGood");
                 return SetCollectButton();
             case State::MasterClassFinished:
-                SetMasterClassState();
+                ShowState("master_class_done_state", "MasterClass", "OnMasterClass");
                 return SetCollectButton();
             case State::Training:
-                SetTrainingState();
+                ShowState("training_state", "Good", "OnGood");
                 return SetTimerButton();
             case State::MasterClass:
-                SetMasterClassState();
+                ShowState("master_class_state", "MasterClass", "OnMasterClass");
                 return SetTimerButton();
             case State::Idle:
                 return SetTrainButton();
         }
     }
-
-    void SetTrainingState() { ShowState("training_state", "Good", "OnGood"); }
-    void SetMasterClassState() { ShowState("master_class_state", "MasterClass", "OnMasterClass"); }
 
     void ShowState(const char* key, const char* ground, const char* letters) {
         const PlayerCellData& data = Data();
@@ -112,8 +119,14 @@ private:
             ShowButton(WindowButtonType::Blue, "max_player_lvl");
             return Data().Button->SetDisabledInteractable();
         }
-        ShowButton(WindowButtonType::Blue, "start_training")
-            .Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
+        ShowButton(WindowButtonType::Blue, "start_training");
+        ShowTrainPrice();
+        if (Game::State().Team().IsTrainingAsked(*_player)) Data().Button->SetButtonEnabled(false);
+    }
+
+    void ShowTrainPrice() {
+        if (!_player || CurrentState() != State::Idle || _player->IsMaxLevelCurrent()) return;
+        Data().Button->Label()->Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
     }
 
     void SetTimerButton() {

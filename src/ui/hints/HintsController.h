@@ -26,17 +26,35 @@ private:
     Weak<BaseHint> _lastHint;
 };
 
-// Opens a hint when its object is clicked. Templates give the fields of the data as its own:
+// Opens a hint when its object is clicked, or once the pointer has rested on it for a moment: that one stays until the
+// pointer leaves. Beside a button it must be HoverOnly. Templates give the fields of the data as its own:
 //   <TextHintCreator Alias="hint_talent" Replacement="3" HintLayout="Horizontal"/>
-class HintCreator : public Component, public PointerClickHandler {
+class HintCreator : public Component,
+                    public PointerClickHandler,
+                    public PointerEnterHandler,
+                    public PointerExitHandler {
 public:
-    void Describe(Description& d) override { d("HintEnabled", HintEnabled).Optional("Target", Target); }
+    void Describe(Description& d) override {
+        d("HintEnabled", HintEnabled)("HoverOnly", HoverOnly).Optional("Target", Target);
+    }
+    void OnDisable() override { Leave(); }
+    void OnPointerClick(PointerEventData&) override;
+    void OnPointerEnter(PointerEventData&) override;
+    void OnPointerExit(PointerEventData&) override { Leave(); }
 
-    bool HintEnabled = true;
+    bool HintEnabled = true, HoverOnly = false;
     Weak<RectTransform> Target;  // None: its own.
 
 protected:
+    virtual void Open() = 0;
     void Show(const HintData& data) const;
+
+private:
+    Task OpenAtRest();
+    void Leave();
+    bool IsUnderPointer() const;
+
+    Weak<BaseHint> _hovering;
 };
 
 template <class T>
@@ -46,9 +64,11 @@ public:
         HintCreator::Describe(d);
         Data.Describe(d);
     }
-    void OnPointerClick(PointerEventData&) override { Show(Data); }
 
     T Data;
+
+protected:
+    void Open() override { Show(Data); }
 };
 
 }  // namespace client

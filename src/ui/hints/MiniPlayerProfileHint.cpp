@@ -1,8 +1,11 @@
 #include "ui/hints/MiniPlayerProfileHint.h"
 
+#include "app/Game.h"
+#include "app/text/Localization.h"
 #include "base/Utf8.h"
 #include "model/Formats.h"
 #include "model/GameRules.h"
+#include "model/GameState.h"
 #include "platform/animation/Animator.h"
 #include "platform/ui/Slider.h"
 #include "ui/cards/FootballerBadges.h"
@@ -52,7 +55,10 @@ private:
         const PlayerCellData& marks = cell.Data();
         const bool yellow = Mirror(marks.YellowCardObj, _yellowCard), red = Mirror(marks.RedCardObj, _redCard);
         const bool both = Mirror(marks.RedYellowCardObj, _yellowRedCard);
-        _text->SetAlias(yellow ? "yellow_card" : red ? "red_card" : "yellow_red_card");
+        const MatchType competition = Game::State().MatchStatus().Type;
+        const bool suspended = red && cell.Player()->IsDisqualified(competition);
+        _text->SetAlias(yellow ? "yellow_card" : suspended ? "suspended_in" : red ? "red_card" : "yellow_red_card");
+        if (suspended) _text->Format(Localization::Get(base::ToText(competition)).String);
         return yellow || red || both;
     }
 
@@ -190,7 +196,7 @@ const Registered<MiniPlayerProfileHint> registeredMiniPlayerProfileHint("MiniPla
 const Registered<MiniProfileHintCreator> registeredMiniProfileHintCreator("MiniProfileHintCreator");
 }  // namespace
 
-void MiniProfileHintCreator::OnPointerClick(PointerEventData&) {
+void MiniProfileHintCreator::Open() {
     Data.PlayerCell = Get<PlayerCell>();
     Show(Data);
 }

@@ -102,7 +102,9 @@ private:
             const auto* prize = stage.PrizeByRound(round);
             box.GetObject().Parent()->SetActive(prize);  // With the round's name.
             box.GetObject().SetActive(prize);
-            if (prize) box.Init(RewardsWithMultiplier(*prize), RewardBox::Packs::Shown);
+            if (prize)
+                box.Init(RewardsWithMultiplier(*prize, PvPTournamentManager::HappyTimeMultiplier()),
+                         RewardBox::Packs::Shown);
         }
 
         // The first victory in a tier brings another prize.

@@ -33,11 +33,13 @@ public:
         TextHintCreator::Describe(d);
         d("_positionItem", _positionItem).Optional("_combinationItem", _combinationItem);
     }
-    void OnPointerClick(PointerEventData& data) override {
+
+protected:
+    void Open() override {
         Data.Text = NameOf(*_positionItem);
         if (_combinationItem && _combinationItem->Position() != engine::Positions::UNDEFINED)
             Data.Text += " \\ " + NameOf(*_combinationItem);
-        TextHintCreator::OnPointerClick(data);
+        TextHintCreator::Open();
     }
 
 private:
@@ -65,13 +67,13 @@ void ResourceHintCreator::Describe(Description& d) {
 }
 
 // Only now: a creator may wake before the tables are read.
-void ResourceHintCreator::OnPointerClick(PointerEventData& data) {
+void ResourceHintCreator::Open() {
     if (_resourceType != vamra::UNDEFINED_RESOURCE_TYPE) {
         const auto values = ToHintAliasReplacement(_resourceType);
         Data.Alias = ToHintAlias(_resourceType);
         Data.Replacement.assign(values.begin(), values.end());
     }
-    TextHintCreator::OnPointerClick(data);
+    TextHintCreator::Open();
 }
 
 }  // namespace client

@@ -42,6 +42,8 @@ void ShowUniformOrCompensation(const vamra::ShopPack& pack) {
 
 void AddKickerReward(const vamra::Kicker& kicker, bool oneInList, bool lastInList) {
     const PlayerPtr player = Game::State().Team().OwnList().GetById(kicker.id());
+    if (!player)
+        return Log(LogLevel::Error, Format("a pack names footballer {0}, who is not in the squad", kicker.id()));
     if (oneInList) return Enqueue(PrefabNames::FootballerAnimationWindow, player);
     Enqueue(PrefabNames::FootballerAnimationWindow, player,
             lastInList ? FootballerAnimBtn::OkButton : FootballerAnimBtn::ContinueButton);

@@ -1,10 +1,13 @@
 #include "ui/widgets/CustomInput.h"
 
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "model/Tutorial.h"
 #include "platform/scene/Layers.h"
+#include "platform/scene/Search.h"
 #include "ui/hints/HintsController.h"
 #include "ui/widgets/TapEffect.h"
+#include "ui/windows/Window.h"
 
 namespace client {
 
@@ -18,14 +21,19 @@ constexpr PointerButton BUTTONS[] = {PointerButton::LEFT, PointerButton::RIGHT, 
 }  // namespace
 
 void CustomInputSystem::Process() {
+    NoteRest();
     ProcessSelected();
     if (!RefreshPointer()) return;
-    const Input& input = GetWorld().Shared<Input>();
+    Input& input = GetWorld().Shared<Input>();
     const auto isPressed = [&input](PointerButton button) { return input.WentDown(button); };
     const std::span heard(BUTTONS, DisableMouseRightButton ? 1 : std::size(BUTTONS));
 
+    if (Game::Preloader && std::ranges::any_of(BUTTONS, isPressed) &&
+        Game::Preloader->HoldsPress(Data(PointerButton::LEFT).Hit()))
+        input.PostponePresses();
     if (Game::HintsController && std::ranges::any_of(heard, isPressed)) Game::HintsController->CloseHint();
     for (const PointerButton button : heard) {
+        if (isPressed(button) && IsBlind(Data(button))) continue;
         ProcessButton(button, button == PointerButton::LEFT && DisableLeftMouseDrag ? Drags::IGNORED : Drags::ALLOWED);
         if (Game::TapEffectSpawner && isPressed(button)) Game::TapEffectSpawner->Spawn(Data(button));
     }
@@ -33,6 +41,19 @@ void CustomInputSystem::Process() {
     if (DisableScroll || Data(PointerButton::LEFT).dragging) return;
     if (Game::HintsController && input.WheelDelta() != vec2(0)) Game::HintsController->CloseHint();
     ProcessWheel();
+}
+
+void CustomInputSystem::NoteRest() {
+    constexpr float UNSTEADY = 24;  // Pixels: no hand is quite still.
+    const vec2 place = GetWorld().Shared<Input>().Position();
+    if (glm::distance(place, _restingPlace) < UNSTEADY) return;
+    _restingPlace = place;
+    _restsSince = GetWorld().clock.RealNow();
+}
+
+bool CustomInputSystem::IsBlind(const PointerEventData& press) const {
+    const Window* window = press.Hit() ? GetInParents<Window>(*press.Hit()) : nullptr;
+    return window && window->IsPressedBlindly(_restsSince);
 }
 
 void CustomInputSystem::EnableAll() {

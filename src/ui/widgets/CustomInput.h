@@ -14,6 +14,13 @@ public:
     static inline bool DisableScroll = false, DisableLeftMouseDrag = false;
     static inline bool DisableDoubleTap = false;  // While it teaches substitutions.
     static void EnableAll();
+
+private:
+    void NoteRest();
+    bool IsBlind(const PointerEventData& press) const;
+
+    vec2 _restingPlace{};
+    double _restsSince = 0;
 };
 
 // During the tutorial only objects of its layers can be hit, whichever raycaster found them before this one.

@@ -3,6 +3,7 @@
 #include "base/EnumNames.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
+#include "platform/scene/World.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Selectable.h"
 
@@ -36,7 +37,7 @@ void Window::Describe(Description& d) {
     d("hideElements", hideElements)("BackIsActive", BackIsActive)("FullScreen", FullScreen);
     d("DestroyOnClose", DestroyOnClose)("IgnoreStack", IgnoreStack);
     d("closeOtherWindowsOnOpen", closeOtherWindowsOnOpen)("fullBottomMenu", fullBottomMenu);
-    d("_animationSpeedFactor", _animationSpeedFactor);
+    d("_animationSpeedFactor", _animationSpeedFactor)("_secondsToSee", _secondsToSee);
     d("Close", &Window::Close)("Back", &Window::Back);
     d("OnOpenCloseAnimationStarted", &Window::OnOpenCloseAnimationStarted);
     d("OnOpenCloseAnimationEnded", &Window::OnOpenCloseAnimationEnded);
@@ -48,7 +49,12 @@ void Window::ActivateWindow() {
     if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(true);
     GetObject().SetActive(true);
     _isActive = true;
+    _openedAt = GetWorld().clock.RealNow();
     OnActivateWindow();
+}
+
+bool Window::IsPressedBlindly(double restsSince) const {
+    return restsSince <= _openedAt && GetWorld().clock.RealNow() - _openedAt < _secondsToSee;
 }
 
 void Window::EndOpening(bool fromStack) {

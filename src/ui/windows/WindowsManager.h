@@ -100,7 +100,8 @@ public:
     client::CanvasHolder* CanvasHolder() const;
     void SetCanvasHolder(client::CanvasHolder& holder);  // When its scene starts: the scene's windows come back.
     void OnSceneClose();                                 // Before a scene is left.
-    void ClearStack() override;
+    void ClearStack();                                   // Of all scenes.
+    void ClearStack(const std::string& sceneName) override { Of(sceneName).clear(); }
     void ClearAll();
 
     // The canvas that outlives scenes. It also takes the windows while there is no scene with a canvas of its own.

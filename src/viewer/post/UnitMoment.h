@@ -5,6 +5,7 @@
 #include <glm/geometric.hpp>
 
 #include <optional>
+#include <stdexcept>
 
 namespace client {
 
@@ -27,8 +28,12 @@ public:
     }
 
     UnitInfo3d& Unit(int offset = 0) const {
-        for (int number = Number(offset);; number += number < frame ? 1 : -1)
-            if (UnitInfo3d* unit = GetUnitInfo(frames, number, footballer)) return *unit;
+        // Towards this frame and past it, then the other way: whoever is sent off at once is gone in it already.
+        const int first = Number(offset), towards = first < frame ? 1 : -1;
+        for (const int step : {towards, -towards})
+            for (int number = first; number == Number(number - frame); number += step)
+                if (UnitInfo3d* unit = GetUnitInfo(frames, number, footballer)) return *unit;
+        throw std::runtime_error("A footballer is animated in a stretch that he is not in");
     }
     glm::vec2 Place(int offset = 0) const { return Unit(offset).Coords; }
     glm::vec2 EnginePlace(int offset) const {  // Whatever detours he has been given.

@@ -46,16 +46,18 @@ private:
         Manager().CreatePlayoffIfNeeded(Manager().TournamentId(), tier->Tier);
         _title->SetAlias(Manager().CurrentTournamentParam()->Name);
         _cup3D->SetPvPTourCup(tier->Cup);
+        _bracket->Init(MatchType::PvPTournament, static_cast<int>(tier->Stage->Rounds.size()));
         ShowPrizes(*tier->Stage);
         Manager().OpenRewardPlayer();
     }
 
     void ShowPrizes(const tables::PvPTournamentStageParameter& stages) {
         using enum RewardBox::Packs;
-        _bracket->Init(MatchType::PvPTournament, static_cast<int>(stages.Rounds.size()));
+        _shownMultiplier = Manager().PrizeMultiplier();
         for (int stage = 0; stage < _bracket->StagesCount(); ++stage)
             if (const auto* prize = stages.PrizeByRound(stage))
-                _bracket->Stage(stage).Reward().Init(RewardsWithMultiplier(*prize), stage > 0 ? Shown : Hidden);
+                _bracket->Stage(stage).Reward().Init(RewardsWithMultiplier(*prize, _shownMultiplier),
+                                                     stage > 0 ? Shown : Hidden);
 
         const auto* once = Manager().IsCupReceivedOnStart() ? nullptr : CurrentOneTimeReward(stages);
         if (once && _bracket->StagesCount() > 0)
@@ -67,7 +69,11 @@ private:
 
     void OnNews() override { _bracket->UpdateInfo(Manager().GetPair(0), Manager().PlayerLastStage()); }
 
-    void OnTimerTick() override { UpdateStatePanel(); }
+    void OnTimerTick() override {
+        const auto* tier = Manager().CurrentTournamentTierParam();
+        if (tier && !IsOver() && Manager().PrizeMultiplier() != _shownMultiplier) ShowPrizes(*tier->Stage);
+        UpdateStatePanel();
+    }
 
     void UpdateStatePanel() {
         const PvPTournamentManager& manager = Manager();
@@ -76,8 +82,7 @@ private:
         if (manager.IsParticipantsReady() && opponent && opponent->TeamInfo) {
             _side->ShowOpponent(*opponent, manager.PlayerLastStage());
             _side->ShowNote("tournament_start_note");
-            _side->ShowButton("start_match_timer", !IsAwaited(ServerCmd::StartMatch))
-                .Format(DurationText(manager.TimeLeftToOpenBuilder()));
+            _side->ShowButton("start_match_timer", true).Format(DurationText(manager.TimeLeftToOpenBuilder()));
             return;
         }
         if (manager.IsParticipantsReady())
@@ -98,6 +103,7 @@ private:
     Weak<TournamentStatePanel> _side;
     Weak<Cup3DWithCamera> _cup3D;
     Weak<TournamentShopPackRewardItem> _shopPackReward;
+    float _shownMultiplier = 1;
 };
 
 const Registered<PvPTournamentScheduleWindow> registeredPvPTournamentWindow("PvPTournamentScheduleWindow");

@@ -1,7 +1,6 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -37,17 +36,13 @@ public:
         if (!manager.JoinPreparedTournament()) return;
         static TournamentEntry entry;
         Game::ServerEventSystem().Add(ServerCmd::PvpTournamentsJoin, &entry, &TournamentEntry::OnJoinTournament,
-                                      ServerEventPriority::Low, &TournamentEntry::StopWaiting);
-        if (Game::Preloader) Game::Preloader->Show();
+                                      ServerEventPriority::Low, &TournamentEntry::StopListening);
     }
 
 private:
-    void StopWaiting() {
-        Game::ServerEventSystem().Remove(this);
-        if (Game::Preloader) Game::Preloader->Hide();
-    }
+    void StopListening() { Game::ServerEventSystem().Remove(this); }
     void OnJoinTournament() {
-        StopWaiting();
+        StopListening();
         Game::WindowsManager().OpenWindow(PrefabNames::TournamentScheduleWindow);
         Game::WindowsManager().RemoveFromStack(PrefabNames::TournamentTierSelectPopup);
     }
@@ -89,7 +84,8 @@ private:
         std::vector<tables::ResourcesParameter> all;
         for (const auto& prize : stages.Rounds) {
             if (prize.Round == 0 && !cupReceived) continue;
-            for (const auto& reward : RewardsWithMultiplier(prize)) AddUp(all, reward);
+            for (const auto& reward : RewardsWithMultiplier(prize, PvPTournamentManager::HappyTimeMultiplier()))
+                AddUp(all, reward);
         }
         if (const auto* once = CurrentOneTimeReward(stages); once && !cupReceived) all.push_back(*once);
         return all;

@@ -1,5 +1,4 @@
 #include "app/Game.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -79,7 +78,7 @@ private:
             _side->ShowResult(manager.CurrentPlayerStatus());
         } else if (opponent && opponent->TeamInfo) {
             _side->ShowOpponent(*opponent, manager.PlayerLastStage());
-            _side->ShowButton("start", !IsAwaited(ServerCmd::StartMatch));
+            _side->ShowButton("start", true);
         } else {
             _side->ShowWaiting("waiting_for_opponent", {}, true);
             _side->ShowButton("start", false);
@@ -91,7 +90,7 @@ private:
         _timerActive = true;
         _side->ShowWaiting("world_tour_next_try", ToTimeFormat(static_cast<double>(seconds), seconds >= DAY), false);
         _side->ShowNote("tournament_recommended_best11", std::to_string(Manager().CurrentTournamentParam()->Best11));
-        _side->ShowButton("pvp_tournament_skip_btn", !IsAwaited(ServerCmd::WorldTournamentJoin), false)
+        _side->ShowButton("pvp_tournament_skip_btn", true, false)
             .Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(SkipCost()));
     }
 
@@ -112,14 +111,12 @@ private:
     void GetNewSchedulerAndClose() {
         WorldTournamentManager& manager = Manager();
         _closesOnJoin = !manager.WorldTourCompleted() && manager.CooldownTime() <= 0 && manager.JoinTournament();
-        if (!_closesOnJoin) return Close(true);
-        if (Game::Preloader) Game::Preloader->Show();
+        if (!_closesOnJoin) Close(true);
     }
 
     void OnJoin() {
         _timerActive = false;
         if (!_closesOnJoin) return Refresh();
-        if (Game::Preloader) Game::Preloader->Hide();
         Close(true);
     }
 

@@ -1,7 +1,6 @@
 #include "screens/competitions/centre/Cards.h"
 
 #include "app/Game.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -49,6 +48,12 @@ TovikUIText& CompetitionCard::UpdateStateLabel(const char* alias, BadgeColor col
     return *_stateLbl;
 }
 
+void CompetitionCard::ShowDeed(const char* alias, int64_t secondsLeft) {
+    constexpr int64_t LAST_HOURS = 3 * 60 * 60;
+    UpdateStateLabel(alias, secondsLeft > LAST_HOURS ? BadgeColor::GreenBadge : BadgeColor::RedBadge)
+        .Format(DurationText(secondsLeft, true));
+}
+
 namespace {
 constexpr double UNFOLD_SECONDS = .4;
 
@@ -86,7 +91,7 @@ public:
                  manager.PlayerLastStage() == ClientTournamentSchedule::NO_STAGE)
             UpdateStateLabel("world_tour_try_again", BadgeColor::GreenBadge);
         else
-            UpdateStateLabel(StageAlias(manager.PlayerLastStage()).c_str(), BadgeColor::GreenBadge);
+            UpdateStateLabel(("play_" + StageAlias(manager.PlayerLastStage())).c_str(), BadgeColor::GreenBadge);
     }
 
 private:
@@ -100,12 +105,8 @@ private:
         if (!manager.JoinTournament()) return;
         Game::ServerEventSystem().Remove(this);
         Game::ServerEventSystem().Add(ServerCmd::WorldTournamentJoin, this, &WorldTourCard::OnJoinTournament);
-        if (Game::Preloader) Game::Preloader->Show();
     }
-    void OnJoinTournament() {
-        if (Game::Preloader) Game::Preloader->Hide();
-        Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow);
-    }
+    void OnJoinTournament() { Game::WindowsManager().OpenWindow(PrefabNames::WorldTournamentScheduleWindow); }
 
     Weak<TovikUIText> _zoneText;
 };
@@ -126,7 +127,7 @@ protected:
         if (reward)
             UpdateStateLabel("champ_get_reward", BadgeColor::GoldBadge);
         else if (division.State() == vamra::DIVISION_NONE)
-            UpdateStateLabel("champ_state_registration", BadgeColor::RedBadge).Format(left);
+            ShowDeed("competition_enter", division.GetEndTime());
         else if (division.State() == vamra::DIVISION_REGISTERED)
             UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge).Format(left);
         else if (!hasNextMatch || division.State() != vamra::DIVISION_PLAY)
@@ -134,9 +135,9 @@ protected:
         else if (division.IsMatchPrepareState())
             UpdateStateLabel("champ_state_next_match", BadgeColor::GrayBadge).Format(left);
         else if (division.IsMatchStartingState())
-            UpdateStateLabel("champ_state_play_now", BadgeColor::OrangeStyle).Format(left);
+            ShowDeed("champ_state_play_now", division.GetEndTime());
         else if (division.IsMatchFinishState())
-            UpdateStateLabel("champ_start_match", BadgeColor::GreenBadge);
+            UpdateStateLabel("champ_btn_view", BadgeColor::GreenBadge);
         else
             UpdateStateLabel("champ_state_waiting", BadgeColor::GrayBadge);
         UpdateNotification(reward, !HasBeenSeen(division, marks));
@@ -260,7 +261,7 @@ void PvPTourCard::UpdateUI() {
         _subtitleLbl->Format(Format("{0} / {1}", tierNumber, tournament->Tiers.size()));
         _detailLbl->SetAlias("tournament_recommended_best11");
         _detailLbl->Format(NumberWithSpaces(GetCurrentDifficulty(*tier)));
-        UpdateStateLabel("tournament_ends_in", BadgeColor::RedBadge).Format(DurationText(_eventParam->TimeToEnd(now)));
+        ShowDeed("competition_enter", _eventParam->TimeToEnd(now));
     }
 }
 

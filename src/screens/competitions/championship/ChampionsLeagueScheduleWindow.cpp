@@ -28,10 +28,7 @@ private:
     bool HasNextMatch() const override { return Division().IsInProcess(); }
     void TakePart() override { Manager().OpenPreSeasonBuilder(); }
     void StartMatch() override { Manager().StartChampionsLeagueMatch(); }
-    bool IsAnswerAwaited() const override {
-        return IsAwaited(ServerCmd::ChampionsLeagueReward) || IsAwaited(ServerCmd::ChampionsLeagueRegister) ||
-               !Division().ChampionsLeagueUnlocked();
-    }
+    bool IsOpen() const override { return Division().ChampionsLeagueUnlocked(); }
     // The final is 0, and having won it -1.
     int LastStage() const {
         return Division().CurrentPlayerStatus() == TournamentPlayerStatus::Win ? -1 : Division().PlayerLastStage();
@@ -89,7 +86,8 @@ private:
             info.SetAlias("champ_end_wait");
             return false;
         }
-        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : "cl_reward_descr");
+        const bool goesUp = IsWinnerStage() && Division().DivisionNumber() > 1;
+        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : goesUp ? "cl_finalist_descr" : "cl_reward_descr");
         if (LastStage() >= 0) info.Format(Localization::Get(StageAlias(LastStage())).String);
         std::vector<tables::ResourcesParameter> rewards;
         for (const auto& round : params->Rounds)

@@ -43,9 +43,6 @@ private:
     bool HasNextMatch() const override { return Division().DailyGameIndex() != -1; }
     void TakePart() override { Game::WindowsManager().OpenWindow(PrefabNames::ChampionshipRegisterPopup); }
     void StartMatch() override { Manager().StartChampionshipMatch(); }
-    bool IsAnswerAwaited() const override {
-        return IsAwaited(ServerCmd::ChampionshipReward) || IsAwaited(ServerCmd::ChampionshipRegister);
-    }
     int Place() const {
         const auto own = Division().FindParticipant(UserProfileId());
         return own ? own->Place() : std::numeric_limits<int>::max();

@@ -64,7 +64,7 @@ void DivisionScreen::ShowOpponentInfo(const IDivision& division) {
     _topValue->GetObject().SetActive(known);
     if (known) {
         _opponent->Init(record->opponent_info());
-        _topValue->Format(NumberWithSpaces(record->opponent_info().best11()), NumberWithSpaces(UserBest11()));
+        _topValue->Format(NumberWithSpaces(record->opponent_info().best11()), NumberWithSpaces(UserRestedBest11()));
     }
     ShowButton(prepared ? "champ_btn_view" : "champ_btn_change", prepared, prepared || ahead);
 }
@@ -94,7 +94,7 @@ void DivisionScreen::ShowTimer(const char* alias, bool counts) {
 
 void DivisionScreen::ShowButton(const char* alias, bool isGreen, bool enabled) {
     _button->SetButtonType(isGreen ? WindowButtonType::Green : WindowButtonType::Blue);
-    _button->SetButtonEnabled(enabled && !IsAwaited(ServerCmd::StartMatch) && !IsAnswerAwaited());
+    _button->SetButtonEnabled(enabled && IsOpen());
     _button->Label()->SetAlias(alias);
 }
 

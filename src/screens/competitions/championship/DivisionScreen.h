@@ -24,7 +24,7 @@ protected:
     virtual bool ShowFinish(TovikUIText& info, RewardBox& rewards) const = 0;  // Whether he has won.
     virtual void TakePart() = 0;
     virtual void StartMatch() = 0;
-    virtual bool IsAnswerAwaited() const = 0;
+    virtual bool IsOpen() const { return true; }
 
     void OnTimerTick() override;
 

@@ -191,11 +191,11 @@ void PvpLeagueWindow::PlayOnClick() {
         WindowsManager::OpenPopup("playing_pvp_tournament_right_now");
         return;
     }
-    if (Game::Preloader) Game::Preloader->Show();
     if (League().SeasonRewardWaiting()) {
         Game::ServerEventSystem().Add(ServerCmd::CollectSeasonReward, this, &PvpLeagueWindow::RewardCollected);
         return League().OnCollectSeasonReward();
     }
+    if (Game::Preloader) Game::Preloader->Show();
     Game::ServerEventSystem().Add(ServerCmd::PvpLeagueFindBot, this, &PvpLeagueWindow::OnBotsFound);
     Game::Match().FindBots();
 }
@@ -207,7 +207,6 @@ void PvpLeagueWindow::OnBotsFound(const std::shared_ptr<vamra::PvpBotsResponse>&
 }
 
 void PvpLeagueWindow::RewardCollected(const vamra::PvpSeasonReward& reward) {
-    if (Game::Preloader) Game::Preloader->Hide();
     Game::ServerEventSystem().Remove(ServerCmd::CollectSeasonReward, this, &PvpLeagueWindow::RewardCollected);
     if (IsActive()) UpdateSeasonStatus();
     ShowResourceAndPacksRewardsQueue(reward.resources(), reward.packs());
@@ -263,7 +262,7 @@ void PvpLeagueWindow::OnSponsorPackBoostSkipClick(UISponsorPack& slot, int64_t b
         PlaySound(self->_boostPackSound);
         self->Await(pack);
     };
-    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip, boost);
+    TryToSpendBoostersWithConfirmation(boosters, {}, boost);
 }
 
 void PvpLeagueWindow::Await(UISponsorPack::PackPtr pack) {

@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "model/GameState.h"
+#include "model/ResourceTexts.h"
 #include "model/SponsorPacks.h"
 #include "model/Tutorial.h"
 #include "platform/animation/Animator.h"
@@ -83,7 +84,7 @@ void UISponsorPack::OnTimerTick() {
 void UISponsorPack::FormatSkipButton() {
     _freeSkip->SetActive(!IsTutorialComplete());
     _skipPrice->GetObject().SetActive(IsTutorialComplete());
-    _skipPrice->Format("resources/Boosters", AmountText(SkipPrice()));
+    _skipPrice->Format("resources/Boosters", PriceText(vamra::BOOSTERS, SkipPrice()));
 }
 
 int64_t UISponsorPack::Duration() const {

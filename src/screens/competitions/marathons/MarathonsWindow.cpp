@@ -186,7 +186,7 @@ private:
         const bool runs = !IsOver(marathon);
         _time->SetAlias(runs ? "tournament_ends_in" : "marathon_over");
         if (runs) _time->Format(DurationText(marathon.FinishTimeLeft()));
-        _claimButton->SetButtonEnabled(runs && marathon.HasReward() && !IsAwaited(ServerCmd::MarathonReward));
+        _claimButton->SetButtonEnabled(runs && marathon.HasReward());
         _nextText->GetObject().SetActive(runs && marathon.NextReward());
         _nextText->SetAlias(marathon.HasReward() ? "marathon_reward_on" : "marathon_reward_points_next");
         if (!marathon.HasReward() && marathon.NextReward())

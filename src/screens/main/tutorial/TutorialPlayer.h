@@ -68,6 +68,7 @@ private:
     void ResetObjectsState();
     void FindMarked();
     void KeepInView(const Object& target);
+    bool IsAboutButton() const;
     void OnBackgroundClick();
     Object* PopupInTheWay() const;
     TutorialSpotlight::Scene SceneOfState() const;

@@ -4,6 +4,7 @@
 #include "platform/scene/World.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollRect.h"
+#include "platform/ui/Selectable.h"
 #include "screens/main/tutorial/TutorialGuide.h"
 #include "screens/main/tutorial/TutorialPlayer.h"
 #include "screens/main/tutorial/TutorialPointers.h"
@@ -28,7 +29,7 @@ bool EndsByTap(const TutorStateInfo& state) {
 }  // namespace
 
 const TutorStateInfo* TutorialPlayer::ShownState() const {
-    if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsShowed())) return nullptr;
+    if (!IsWaiting() || PopupInTheWay() || (Game::Preloader && Game::Preloader->IsSeen())) return nullptr;
     return _staging.targetTag.empty() || IsThere(_currentElement) ? _curreStateInfo : nullptr;
 }
 
@@ -46,6 +47,11 @@ void TutorialPlayer::ResetObjectsState() {
     _spotlight->Show({});
     _guide->Reset();
     _screen->SetActive(false);
+}
+
+// What is said ends with any click, but the button that it is about takes its press all the same.
+bool TutorialPlayer::IsAboutButton() const {
+    return _curreStateInfo->ClickInAnyPlace && _currentElement && _currentElement->Get<Button>() && !_staging.hole;
 }
 
 // A list is held only once it has come to the target: it hands its rows on while it scrolls.
@@ -76,7 +82,7 @@ void TutorialPlayer::FindMarked() {
     if (auto* former = _currentElement ? _currentElement->Get<TutorialElement>() : nullptr)
         former->OnClick.RemoveAll(this);
     _currentElement = target;
-    if (!target || !EndsByTap(*_curreStateInfo)) return;
+    if (!target || (!EndsByTap(*_curreStateInfo) && !IsAboutButton())) return;
     if (!target->Get<TutorialElement>()) target->Add<TutorialUIElement>();
     target->Get<TutorialElement>()->OnClick.Add(this, &TutorialPlayer::CompleteCurState);
 }
@@ -93,7 +99,7 @@ void TutorialPlayer::LateUpdate() {
 
     const TutorStateInfo* shown = ShownState();
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
-    const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsShowed());
+    const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsSeen());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
     const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);
     if (shownBefore < LEAST_TO_BE_READ && _staging.shownFor >= LEAST_TO_BE_READ) LogWhatIsAsked();
@@ -126,7 +132,7 @@ TutorialSpotlight::Scene TutorialPlayer::SceneOfState() const {
     TutorialSpotlight::Scene scene{
         .dims = state.IsBgVisible, .freeWindow = _staging.freeWindow, .catchesTaps = state.ClickInAnyPlace};
     if (_currentElement) {
-        const Touch touch = state.ClickInAnyPlace                     ? Touch::NONE
+        const Touch touch = state.ClickInAnyPlace && !IsAboutButton() ? Touch::NONE
                             : _currentElement->Get<TutorialElement>() ? Touch::ITSELF
                                                                       : Touch::WITH_CHILDREN;
         scene.spots.push_back({_currentElement, {touch, state.HighLightElementType, state.HighLightStyle}});

@@ -1,3 +1,4 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
@@ -79,7 +80,10 @@ void DisableShifterSetCameraPosition() {
 void SendAddResourceToServer() {
     Game::ServerEventSystem().Request(ServerCmd::FillTutorialBuildingResources);
     for (const int id : {Building::TRAINING_ID, Building::SHOPPING_ID})
-        if (Complex* complex = Game::State().BuildingsManager().GetComplexByID(id)) complex->FullFill();
+        if (Complex* complex = Game::State().BuildingsManager().GetComplexByID(id)) {
+            complex->FullFill();
+            EventManager::CallEvent(InGameEvent::ComplexResourceCountChanged, complex);
+        }
 }
 }  // namespace
 

@@ -1,7 +1,6 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/CurrentRows.h"
 #include "model/GameRules.h"
@@ -182,15 +181,11 @@ private:
         if (_isOpened) HasReward() == _claimButton->ButtonEnabled() ? SetClaimButton() : Refresh();
     }
 
-    // The overlay also holds the back key.
     void ClaimReward() {
-        if (!Calendar().ClaimReward(_dailyRewardType)) return;
-        _buttonAnimator->Stop();
-        if (Game::Preloader) Game::Preloader->Show();
+        if (Calendar().ClaimReward(_dailyRewardType)) _buttonAnimator->Stop();
     }
 
     void OnRewardClaimed(const vamra::DailyRewardResponse& answer) {
-        if (Game::Preloader) Game::Preloader->Hide();
         answer.has_pack() ? ShowShopPackRewardsQueue(answer.pack(), false)
                           : ShowResourceRewardsQueue(answer.resources());
         UpdateNotificationIcon();

@@ -275,8 +275,7 @@ private:
 
     void OnClick() override {
         if (IsTeamFull()) return ShowPlayersLimitTooltip();
-        if (!Game::ServerEventSystem().IsLocked(ServerCmd::GetFreeShopPack))
-            Game::State().ShopManager().GetFreeShopPack();
+        Game::State().ShopManager().GetFreeShopPack();
     }
 
     Weak<TalentItem> _packTalent;

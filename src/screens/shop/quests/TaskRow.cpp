@@ -2,7 +2,6 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "app/connection/ServerEventSystem.h"
 #include "base/Random.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -121,10 +120,8 @@ bool TaskRow::ComesBefore(const TaskRow& other) const {
     return rank(*this) < rank(other);
 }
 
-// Nothing is sent, and nothing happens, while another reward of either tab is on its way.
 void TaskRow::OnButtonClick() {
     if (!_quest->Completed()) return WindowsUtils::GoToTarget(_quest->TargetType());
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::RewardQuest)) return;
     if (!Game::State().Quests().CollectQuestReward(*_quest)) return;
     PlaySound(ResourceNames::CollectMoneySound);
     _rewardBox->ForEach([](RewardItem& item) { FlyToHud(item.Icon()); });

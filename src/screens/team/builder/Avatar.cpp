@@ -55,10 +55,15 @@ public:
         if (!Tutor().SubstitutionState() || GetObject().tag == TutorialController::BUILDER_PLAYER_AVATAR_CELL_TAG)
             cell->TryToSwap(Avatar(), *dropped);
     }
-    void OnPointerEnter(PointerEventData& data) override { Avatar().SetSwapTarget(DraggedIn(data)); }
-    void OnPointerExit(PointerEventData&) override { Avatar().SetSwapTarget(false); }
+    void OnPointerEnter(PointerEventData& data) override { SetSwapTarget(DraggedIn(data), true); }
+    void OnPointerExit(PointerEventData& data) override { SetSwapTarget(DraggedIn(data), false); }
 
 private:
+    // The cell's frame marks his place, or where else the other would land.
+    void SetSwapTarget(const TeamBuilderAvatarPlayerCell* dragged, bool isTarget) {
+        Avatar().SetSwapTarget(dragged && isTarget);
+        if (dragged && Avatar().CurrentDropCell) Avatar().CurrentDropCell->ShowIndicator(*dragged->Player());
+    }
     TeamBuilderAvatarPlayerCell& Avatar() const { return *Weak(Get<TeamBuilderAvatarPlayerCell>()); }
 };
 

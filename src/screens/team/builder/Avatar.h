@@ -61,7 +61,8 @@ public:
     void Follow(const PointerEventData& gesture);
     bool IsLifted() const { return _isLifted; }
     void CancelDrag();
-    void SetSwapTarget(bool isTarget) { _isSwapTarget = isTarget; }
+    void SetSwapTarget(bool isTarget) { _isSwapTarget = isTarget; }  // Another, held over him, will take his place.
+    bool IsSwapTarget() const { return _isSwapTarget; }
     void PutInto(Object& cell);
     void PopUp();            // At his place at once, growing out of nothing.
     void RemoveFromPlace();  // Back to the list; his cell tells of it.

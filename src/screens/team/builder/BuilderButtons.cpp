@@ -98,15 +98,6 @@ bool IsLineupEqual(const Formation& one, const Formation& other) {
     return IsTabEqual(Formation, one, other) && IsTabEqual(Tactics, one, other) && IsTabEqual(Roles, one, other);
 }
 
-// The left button only closes it, unless the caller adds to that.
-Weak<PopupDialogWindow> AskToContinue(const char* question, const char* otherwise, std::function<void()> onContinue) {
-    const auto dialog = WindowsManager::OpenPopup<PopupDialogWindow>(question, std::move(onContinue));
-    if (!dialog) return dialog;
-    dialog->LeftButtonText().SetAlias(otherwise);
-    dialog->RightButtonText().SetAlias("continue");
-    return dialog;
-}
-
 class Best11ActionBehaviour : public IBtnBehaviour {
 public:
     Best11ActionBehaviour(TeamBuilder& builder, WindowButton& button)
@@ -199,10 +190,16 @@ private:
     void OfferBestLineup() {
         Game::State().TopParametersController().OnPopupShow();
         const Weak<StartMatchBehaviour> self = this;
-        const auto dialog = AskToContinue("non_optimal_composition", "best_formation", [self] {
-            if (self && self->_teamBuilder.IsActive()) self->StartMatch();
+        const auto dialog = WindowsManager::OpenPopup<PopupDialogWindow>("non_optimal_composition", [self] {
+            if (self && self->_teamBuilder.IsActive()) self->_teamBuilder.RandomizePlayerOnField();
         });
-        if (dialog) dialog->OnLeftClick.Do(this, [this](PopupDialogWindow&) { _teamBuilder.RandomizePlayerOnField(); });
+        if (!dialog) return;
+        dialog->RightButtonText().SetAlias("best_formation");
+        dialog->LeftButtonText().SetAlias("play_anyway");
+        dialog->UseLeftBtnActionOnBack = false;  // The back key starts no match.
+        dialog->OnLeftClick.Do(this, [this](PopupDialogWindow&) {
+            if (_teamBuilder.IsActive()) StartMatch();
+        });
     }
 };
 
@@ -291,9 +288,10 @@ public:
         if (RefuseIncomplete()) return;
         if (IsRegistered()) return SaveAndClose();
         const Weak<SaveDivisionFormationBehaviour> self = this;
-        AskToContinue("champ_formation_warning", "cancel", [self] {
+        const auto dialog = WindowsManager::OpenPopup<PopupDialogWindow>("champ_formation_warning", [self] {
             if (self && self->_teamBuilder.IsActive()) self->SaveAndClose();
         });
+        if (dialog) dialog->RightButtonText().SetAlias("champ_btn_participate");
     }
     void UpdateState() override {
         if (ShowIncomplete()) return;

@@ -20,8 +20,8 @@ namespace {
 class TeamBuilderPlayerCell : public PlayerCell {
 public:
     void Describe(Description& d) override {
-        d("_stamina", _stamina)("_body", _body)("_placedObj", _placedObj)("_ground", _ground);
-        d("ShowProfile", &TeamBuilderPlayerCell::ShowProfile)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
+        d("_stamina", _stamina)("_placedObj", _placedObj)("_ground", _ground);
+        d("OnTap", &TeamBuilderPlayerCell::OnTap)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
     }
     void OnEnable() override {
         PlayerCell::OnEnable();
@@ -75,7 +75,6 @@ private:
         if (!_player) return;
         const TeamBuilder* builder = TeamBuilder::Opened();
         _stamina->Show(*_player, builder);
-        _body->SetLocalScale(_isPlayerPlaced ? vec3(.97f, .97f, 1) : vec3(1));
         _placedObj->SetActive(_isPlayerPlaced);
         GetObject().name = _isPlayerPlaced ? "placedCard" : "freeCard";
         SetStyle(Glow(builder));
@@ -89,6 +88,14 @@ private:
         return builder && builder->BuilderType() != BuilderType::Team && !_player->CanBeOnField() ? BigProblem : Off;
     }
 
+    // The badges that explain themselves lie under the card's own taps.
+    void OnTap(PointerEventData& data) {
+        Object* under = FindHandler<PointerClickHandler>(data.Hit());
+        if (under && under != &GetObject() && under->Get<HintCreator>())
+            Execute(*under, &PointerClickHandler::OnPointerClick, data);
+        else
+            ShowProfile();
+    }
     void ShowProfile() {
         const TeamBuilder* builder = TeamBuilder::Opened();
         if (!builder || !_player) return;
@@ -113,7 +120,6 @@ private:
     }
 
     Weak<StaminaBar> _stamina;
-    Weak<RectTransform> _body;
     Weak<Object> _placedObj;
     Weak<Image> _ground;
     bool _isPlayerPlaced = false;

@@ -51,6 +51,11 @@ vec2 AvatarDropCellBase::PlaceOf(const Avatar& avatar) const {
     return PlaceAt(static_cast<int>(found - _avatars.begin()), static_cast<int>(_avatars.size()));
 }
 
+int AvatarDropCellBase::LandingSlot() const {
+    const auto target = std::ranges::find_if(_avatars, [](const auto& one) { return one && one->IsSwapTarget(); });
+    return target == _avatars.end() ? AvatarsCount() : static_cast<int>(target - _avatars.begin());
+}
+
 void AvatarDropCellBase::OnPointerEnter(PointerEventData& data) {
     if (const Avatar* dragged = IDragAndDropCell::DraggedIn(data)) ShowIndicator(*dragged->Player());
 }
@@ -195,8 +200,10 @@ void AvatarDropCellRoles::Describe(Description& d) {
     d("_roleCells", _roleCells);
 }
 
-void AvatarDropCellRoles::ShowIndicator(const Player&) {
-    if (Indicator && CheckAvatarLimit()) Indicator->ShowOn(*_roleCells.at(static_cast<size_t>(AvatarsCount())));
+void AvatarDropCellRoles::ShowIndicator(const Player& player) {
+    const auto slot = static_cast<size_t>(LandingSlot());
+    HideIndicator();
+    if (Indicator && slot < _roleCells.size() && PositionCheck(player)) Indicator->ShowOn(*_roleCells[slot]);
 }
 
 vec2 AvatarDropCellRoles::PlaceAt(int index, int) const {

@@ -36,6 +36,7 @@ public:
     bool CheckAvatarLimit() const { return AvatarsCount() < MaxPlayerCount; }
     virtual bool PositionCheck(const Player& player) const { return !player.IsGoalkeeper(); }
     vec2 PlaceOf(const Avatar& avatar) const;  // In the cell's space.
+    int LandingSlot() const;  // Of what is held over the cell now: an avatar's beneath it, or the first free one.
 
     void Add(Avatar& avatar, int index);        // Out of the cell that it was in.
     void AddStored(Avatar& avatar, int order);  // Nobody hears of it.

@@ -46,7 +46,9 @@ void TeamBuilder::Awake() {
     _toggles->onTabSwitch.Add(this, &TeamBuilder::OnSelectTab);
     _tactics->OnBuilderTacticsChange.Add(this, &TeamBuilder::UpdateButtons);
     _roles->OnRolesChanged.Add(this, &TeamBuilder::OnRolesChanged);
-    GetWorld().Shared<Application>().OnFocus.Add(this, &TeamBuilder::OnFocus);
+    auto& application = GetWorld().Shared<Application>();
+    application.OnFocus.Add(this, &TeamBuilder::OnFocus);
+    application.OnQuit.Add(this, &TeamBuilder::KeepTeamLineup);
     ConnectField();
 }
 
@@ -159,9 +161,7 @@ void TeamBuilder::OnCloseButtonClick() {
 
 void TeamBuilder::Close(bool removeFromStack) {
     if (IsActive() && _currentFormation) {
-        CancelDrag();
-        if (_builderType == client::BuilderType::Team && Game::Inited())
-            Game::State().Team().SaveFormations(nullptr, _currentFormation.get());
+        KeepTeamLineup();
         if (removeFromStack) LeavePreSeason();
         StopAllTasks();
         if (Opened() == this) Game::State().TeamBuilder = nullptr;
@@ -171,6 +171,14 @@ void TeamBuilder::Close(bool removeFromStack) {
         if (_btnController) _btnController->Clear();
     }
     Window::Close(removeFromStack);
+}
+
+// What is edited in the squad's own builder stays, complete or not, however the player leaves it.
+void TeamBuilder::KeepTeamLineup() {
+    if (!IsActive() || !_currentFormation) return;
+    CancelDrag();
+    if (_builderType == client::BuilderType::Team && Game::Inited())
+        Game::State().Team().SaveFormations(nullptr, _currentFormation.get());
 }
 
 void TeamBuilder::OnCloseAnimationEnd() {

@@ -83,6 +83,7 @@ private:
     void TakeFormation();
     void LeavePreSeason();
     void OnFocus(bool focused);
+    void KeepTeamLineup();
     void CancelDrag();
     void OnSelectTab(BuilderTabType type);
     void UpdateStatuses();

@@ -119,7 +119,8 @@ Task TeamBuilder::SendPvPFormationToOpponent() {
             type == MatchType::PvEChampionship      ? state.ChampionshipManager().Division().IsPrepareForMatchTime()
             : type == MatchType::PvEChampionsLeague ? state.ChampionsLeagueManager().Division().IsPrepareForMatchTime()
                                                     : true;
-        if (isAwaited && Game::Match().Phase() == MatchPhase::LineUp &&
+        const bool isSending = Game::ServerEventSystem().IsLocked(ServerCmd::SendPvpFormation);
+        if (isAwaited && !isSending && Game::Match().Phase() == MatchPhase::LineUp &&
             !protocol::Equal(sent, _currentFormation->FormationData())) {
             vamra::PvPTimeInfo info;
             info.set_match_id(Game::Match().CurrentMatchId());

@@ -106,7 +106,7 @@ void MCPanel::SetState(MCPanelState state) {
 void MCPanel::UpdateTrainPrice() {
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     _startButton->Label()->Format(GetResourceIconBig(PriceResource()),
-                                  AmountText(classes.GetTrainPrice(McType(), _player->Kicker())));
+                                  PriceText(PriceResource(), classes.GetTrainPrice(McType(), _player->Kicker())));
     ShowTime(*_duration, classes.GetTrainTime(McType(), _player->Kicker()));
 }
 

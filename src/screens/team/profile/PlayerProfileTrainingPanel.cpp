@@ -2,7 +2,6 @@
 
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
@@ -100,12 +99,12 @@ void PlayerProfileTrainingPanel::ShowTrainingState() {
 }
 
 void PlayerProfileTrainingPanel::SetTrainButton() {
-    _trainButton->SetButtonEnabled(true);
+    _trainButton->SetButtonEnabled(!Game::State().Team().IsTrainingAsked(*_player));
     _trainButton->SetButtonType(WindowButtonType::Blue);
     TovikUIText& label = *_trainButton->Label();
     label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
     if (_player->IsMaxLevelCurrent()) return _trainButton->SetDisabledInteractable();
-    label.Format(GetResourceIconNormal(vamra::XP), AmountText(_player->GetTrainCost()));
+    label.Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
 }
 
 void PlayerProfileTrainingPanel::OnTimerTick() {
@@ -133,7 +132,7 @@ void PlayerProfileTrainingPanel::CheckPoints() {
     _pointsValueStyle->SetCurStyleName(_skillPointsLeft > 0 ? "Good" : "Muted");
     _trainButton->SetButtonEnabled(_skillPointsLeft < _player->SkillPoints());
     _saveButton->SetButtonEnabled(_skillPointsLeft == 0);
-    for (const auto& row : _skillItems) row->SetButtonEnabled(_skillPointsLeft > 0);
+    for (const auto& row : _skillItems) row->SetButtonEnabled(_skillPointsLeft > 0 && !row->IsFull());
 }
 
 void PlayerProfileTrainingPanel::OnPlusClick() {
@@ -160,7 +159,6 @@ void PlayerProfileTrainingPanel::OnTrainButtonClick() {
 
 void PlayerProfileTrainingPanel::OnSaveButtonClick() {
     if (!_player || !PlayerUtils::CompleteTrainingCheck(*_player)) return;
-    if (Game::ServerEventSystem().IsLocked(ServerCmd::UpdateKicker)) return;  // His points would be gone, and not sent.
     for (const auto& row : _skillItems) row->ApplyPoints();
     _player->ResetSkillPoints();
     WaitForAnswer(_saveButtonSound);
@@ -171,6 +169,13 @@ void PlayerProfileTrainingPanel::WaitForAnswer(ResourceNames sound) {
     PlaySound(sound, &GetObject());
     _trainButton->SetButtonEnabled(false);
     _saveButton->SetButtonEnabled(false);
+}
+
+void PlayerProfileTrainingPanel::OnAged() {
+    UpdateLevelInfo();
+    ShowPerson();
+    for (const auto& row : _skillItems) row->Refresh();
+    if (!_player->IsTrainingComplete()) ShowTrainingState();  // Else he is placing the points.
 }
 
 void PlayerProfileTrainingPanel::UpdateSkills() {

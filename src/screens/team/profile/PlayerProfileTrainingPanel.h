@@ -20,7 +20,8 @@ public:
 
     void OnStartTraining() { ShowTrainingState(); }
     void OnEndTraining();
-    void UpdateSkills();                                      // They were saved.
+    void UpdateSkills();  // They were saved.
+    void OnAged();
     void OnMcComplete() { Init(_type, PlayerPtr(_player)); }  // A new rarity changes nearly all that is shown.
     void UpdateLevelInfo();
 

@@ -22,7 +22,8 @@ void PlayerProfileTransferBottom::Init(std::shared_ptr<TransferSlot> player) {
     _player = std::move(player);
     UpdateBonusLabels();
     _buyButton->SetButtonEnabled(std::ranges::count(Game::State().Transfer().Players(), _player) > 0);
-    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType), AmountText(_player->Price));
+    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType),
+                                PriceText(_player->PriceType, _player->Price, PriceGround::Green));
 }
 
 void PlayerProfileTransferBottom::UpdateBonusLabels() {

@@ -198,7 +198,8 @@ void PlayerProfileWindow::UpdateSellPrice() {
 void PlayerProfileWindow::OnSellClick() { PlayerUtils::TrySellPlayer(PlayerPtr(_player)); }
 
 void PlayerProfileWindow::OnKickerLevelChange(const vamra::TrainingCompleteResult& result) {
-    if (Shows(result.kicker().id())) KickerLevelChangeAction();
+    if (Shows(result.kicker().id())) return KickerLevelChangeAction();
+    Data().TrainingPanel->UpdateLevelInfo();  // He may have lost his place among the best eleven, or won it.
 }
 
 void PlayerProfileWindow::OnMcComplete(const vamra::Kicker& kicker) {
@@ -213,7 +214,10 @@ void PlayerProfileWindow::OnSellKicker(const vamra::SellKickerResponse& sale) {
     if (Shows(sale.kicker_id())) Close(true);
 }
 
-void PlayerProfileWindow::OnKickersAged() { Data().TrainingPanel->Init(ProfileType(), _player); }
+void PlayerProfileWindow::OnKickersAged() {
+    Data().TrainingPanel->OnAged();
+    UpdateSellPrice();
+}
 
 void PlayerProfileWindow::KickerLevelChangeAction() {
     Data().TrainingPanel->OnEndTraining();

@@ -37,22 +37,31 @@ void PlayerSkillItem::SetAddSkillEnabled(bool enabled) {
 
 void PlayerSkillItem::SetButtonEnabled(bool enabled) { _buttonAdd->SetButtonEnabled(enabled); }
 
+bool PlayerSkillItem::IsFull() const { return _baseSkill - _extraSkill >= Game::Parameters().PlayersProgress.MaxSkill; }
+
 float PlayerSkillItem::Part(int value) const {
     const int most = _extraSkill + Game::Parameters().PlayersProgress.MaxSkill;
     return std::clamp(static_cast<float>(value) / static_cast<float>(std::max(most, 1)), 0.f, 1.f);
 }
 
 void PlayerSkillItem::ResetPoints() {
+    _placedPoints = 0;
+    Refresh();
+    SetButtonEnabled(true);
+}
+
+void PlayerSkillItem::Refresh() {
     if (_sequence) _sequence->Complete();
     _currentSkill = _player->GetSkill(_skillType);
     _baseSkill = _player->GetBaseSkill(_skillType);
     _extraSkill = _player->GetExtraSkill(_skillType);
     _penaltyBar->SetFillAmount(Part(_baseSkill - _currentSkill));
     _skillBar->SetFillAmount(Part(_baseSkill - _extraSkill));
-    _pointsBar->SetFillAmount(0);
     _hintCreator->Data.Text = GetHintText();
-    ShowValue(false);
-    SetButtonEnabled(true);
+    _currentSkill += _placedPoints;
+    _baseSkill += _placedPoints;
+    _pointsBar->SetFillAmount(_placedPoints > 0 ? Part(_baseSkill - _extraSkill) : 0);
+    ShowValue(_placedPoints > 0);
 }
 
 void PlayerSkillItem::ShowValue(bool isPending) {
@@ -62,10 +71,8 @@ void PlayerSkillItem::ShowValue(bool isPending) {
 }
 
 void PlayerSkillItem::OnPlusClick() {
-    ++_currentSkill;
-    ++_baseSkill;
-    _pointsBar->SetFillAmount(Part(_baseSkill - _extraSkill));
-    ShowValue(true);
+    ++_placedPoints;
+    Refresh();
     Bounce(_upScaleFactor);
     OnPointPlaced.Raise();
 }

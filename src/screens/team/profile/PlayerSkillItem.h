@@ -21,7 +21,9 @@ public:
     void SetButtonEnabled(bool enabled);
     void ResetPoints();
     void ApplyPoints();
-    void UpdateNewSkill();  // As the server has saved it, which may have put a point elsewhere.
+    void UpdateNewSkill();  // As the server has saved it.
+    void Refresh();         // He has changed; the placed points stay.
+    bool IsFull() const;    // With the points placed on it.
 
     Event<> OnPointPlaced;
 
@@ -42,7 +44,7 @@ private:
 
     engine::Skill _skillType{};
     PlayerPtr _player;
-    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0;
+    int _baseSkill = 0, _extraSkill = 0, _currentSkill = 0, _placedPoints = 0;
     TweenId _sequence, _bounce;
 };
 

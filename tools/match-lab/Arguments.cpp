@@ -1,0 +1,255 @@
+#include "Arguments.h"
+
+#include "base/Text.h"
+#include "engine/config/TextParsing.h"
+#include "engine/units/Footballer.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <stdexcept>
+#include <vector>
+
+namespace lab {
+namespace {
+
+using namespace engine;
+using Argument = MultFunctionParameters;
+using Word = MultFunctionsEnum;
+
+// What each command reads, one letter for an argument; behind "?" they may be left out, behind "*" they may repeat.
+//   n number     u somebody    N a name that the line gives       t somebody or a figure    f figure
+//   v what a figure is put beside          O one of the two lists of others      G what a shot is aimed at
+//   g, q, p, r places, as PutUnitsTo and its like know them       a angle        e event with what belongs to it
+//   b part of the body      h how the ball is held      s, d, o, c, k a word of that command      x anything
+const std::map<std::string_view, std::string_view> SIGNATURES = {
+    {"Sleep", "n"},
+    {"SleepUntilAllStop", ""},
+    {"SleepUntilBallScripted", ""},
+    {"SleepUntilUnitStop", "u"},
+    {"SleepBeforeJump", "u"},
+    {"DEBUG_FUNCTION", "u"},
+    {"UsesRoles", "*u"},
+    {"ExcludeRoles", "*u"},
+    {"SetRole", "Nu"},
+    {"GetRandomAttackPlayerIn", "fN?u"},
+    {"GetRandomAttackPlayerWithoutBallIn", "fN"},
+    {"GetRandomDefendPlayerIn", "fN"},
+    {"GetRandomDefendPlayerExcludeGoalkeeperIn", "fN"},
+    {"GetRandomDefendCanSave", "N"},
+    {"GetNearestToUnit", "uOnN"},
+    {"GetCrossBestComrade", "uN"},
+    {"UnscriptAll", ""},
+    {"CreateCircle", "Nnnn|Nvnnn"},
+    {"CreateLine", "Nnnnn|Nvnnnn"},
+    {"CreateRectangle", "Nnnnn|Nvnnnn"},
+    {"CreateLine3d", "Nnnnnnn"},
+    {"CreateVerticalRectangle", "Nnnnnnn"},
+    {"CreateShotRect", "NG"},
+    {"BuildWall", "NNN?N"},
+    {"PutUnitsTo", "qu*u"},
+    {"PutUnitsToNearestPoint", "fu*u"},
+    {"PutUnitsToWall", "fu"},
+    {"PutAllUnitsToCurrentWaypoint", ""},
+    {"PushOut", "fu*u"},
+    {"PushOutAndInvolveTo", "ffu*u"},
+    {"InvolveUnitsTo", "gnu*u"},
+    {"InvolveUnitsToNearestPoint", "fnu*u"},
+    {"InvolveUnitsToMeetingPoint", "ununn"},
+    {"InvolveUnitsToWall", "fnu"},
+    {"UnitGoToBall", "un"},
+    {"GoToPositions", "pnu*u"},
+    {"GoByRoute", "urn*rn"},
+    {"ContinueRunning", "unn"},
+    {"JumpToBall", "u"},
+    {"JumpInWall", ""},
+    {"SetInstantState", "us"},
+    {"SetSight", "ud"},
+    {"SetOnStop", "uox*ox"},
+    {"SetFootballerShock", "un"},
+    {"SetFootballerShockRatio", "un"},
+    {"SetFollowingPlayer", "unun"},
+    {"SetFootballerFidgety", "fnu"},
+    {"SetSkillsMods", "un*n"},
+    {"BallTo", "g|nn?n"},
+    {"BallToNearestPoint", "f"},
+    {"StoreBallCoords", ""},
+    {"GiveBallTo", "uh"},
+    {"ReleaseBall", ""},
+    {"SetAttackTeam", "u"},
+    {"Dribble", "u"},
+    {"ParryBall", "ufn|uaan"},
+    {"ChangeBallDirection", "aan"},
+    {"PassTo", "uu"},
+    {"ThrowInTo", "ut?b"},
+    {"MakeReliablePass", "u"},
+    {"ShotTo", "ut?b"},
+    {"TerribleShotTo", "ut?b"},
+    {"TerribleCrossTo", "ut"},
+    {"ForwardingShotTo", "ut?b"},
+    {"DirectCrossTo", "ut?b"},
+    {"CrossTo", "ut?bn"},
+    {"ChipShotTo", "ut?b"},
+    {"CreateEvent", "e"},
+    {"SetCameraMode", "c"},
+    {"SetCornerSide", "k"},
+    {"RemovePlayer", "u"},
+    {"AddHalfTimeSubstitutions", ""},
+    {"CreateWinnerSupports", ""},
+};
+
+const std::map<char, std::vector<Word>> WORDS = {
+    {'v', {Word::BALL, Word::StoredBallCoords}},
+    {'O', {Word::OthersAttack, Word::OthersDefend}},
+    {'g', {Word::StoredBallCoords, Word::UnderTribune}},
+    {'q', {Word::StoredBallCoords, Word::UnderTribune}},
+    {'p', {Word::ATTACK, Word::DEFEND, Word::START, Word::UnderTribune}},
+    {'r', {Word::StoredBallCoords, Word::UnderTribune, Word::SHOCK}},
+    {'b', {Word::FOOT, Word::HAND, Word::HEAD, Word::UP_HAND, Word::RANDOM}},
+    {'h', {Word::FOOT, Word::FOOT_OWN, Word::HAND}},
+    {'d',
+     {Word::DIRECT, Word::BALL, Word::Referee, Word::UnderTribune, Word::UPPER_TRIBUNE, Word::LEFT_TRIBUNE,
+      Word::RIGHT_TRIBUNE, Word::TEAM_TRIBUNE, Word::ENEMY_TRIBUNE}},
+    {'o', {Word::SHOCK, Word::SIGHT, Word::INSTANT_STATE}},
+    {'c', {Word::BALL, Word::Referee, Word::ScoredPlayer, Word::StartGame, Word::EndGeneration, Word::Penalty}},
+    {'k', {Word::BALL, Word::UP, Word::DOWN, Word::RANDOM, Word::Penalty}},
+};
+
+const std::map<char, std::vector<std::string_view>> TEXTS = {
+    {'G', {"Gate", "AboveGate", "Poster"}},
+    {'q', {"StartPosition", "AttackPosition", "DefendPosition"}},
+};
+
+bool IsBetween(Word word, Word first, Word last) { return word >= first && word <= last; }
+
+bool IsSomebody(Word word) {
+    return IsBetween(word, Word::GoalkeeperAttack, Word::NextOtherDefendForward) || word == Word::OpponentWithBall ||
+           word == Word::OpponentTackling;
+}
+
+bool IsState(Word word) {
+    const bool hasNoPicture = word == Word::GIVE_RED_CARD || word == Word::GIVE_YELLOW_RED_CARD;
+    return (IsBetween(word, Word::GIVE_YELLOW_CARD, Word::REFEREE_SHOW_DEFEND_TEAM) && !hasNoPicture) ||
+           IsBetween(word, Word::GET_BALL, Word::PUT_BALL);
+}
+
+// What follows the word of an event. Nothing: it is no event.
+std::optional<std::string_view> SignatureOfEvent(Word event) {
+    using enum MultFunctionsEnum;
+    switch (event) {
+        case StoredBallCoords:
+        case UnderTribune:
+            return std::nullopt;
+        case PlaySound:
+            return "x";
+        case Perk:
+            return "uP";
+        case Struggle:
+        case Tackling:
+            return "n";
+        case SeriousInjury:
+        case MinorInjury:
+        case YellowCard:
+        case SecondYellowCard:
+        case RedCard:
+        case AutoSubstitution:
+            return "u";
+        default:
+            return IsBetween(event, StartGame, Tackling) ? std::optional("") : std::nullopt;
+    }
+}
+
+class Line {
+public:
+    Line(const MultFunction& line, ScriptNames& names) : _arguments(line.parameters), _names(names) {
+        // "Name()" has one argument without text, which looks like the number 0.
+        if (line.text.ends_with("()")) _arguments = {};
+    }
+
+    void Check(std::string_view command) {
+        std::string_view signatures = SIGNATURES.at(command);
+        for (size_t bar; (bar = signatures.find('|')) != signatures.npos; signatures.remove_prefix(bar + 1))
+            if (_arguments.size() <= bar) return Read(signatures.substr(0, bar));
+        Read(signatures);
+    }
+
+private:
+    void Read(std::string_view signature) {
+        const size_t optional = signature.find('?'), repeated = signature.find('*');
+        for (size_t i = 0; i < signature.size(); ++i) {
+            if (i == optional || i == repeated) continue;
+            if (_next == _arguments.size()) {
+                if (i > optional || i == repeated + 1) return;
+                throw std::runtime_error("argument " + base::ToText(_next + 1) + " is missing");
+            }
+            const Argument& argument = _arguments[_next++];
+            if (signature[i] == 'e') return ReadEvent(argument);
+            ReadArgument(signature[i], argument);
+            if (repeated != signature.npos && i + 1 == signature.size() && _next < _arguments.size()) i = repeated;
+        }
+        if (_next < _arguments.size())
+            throw std::runtime_error("nothing reads argument " + base::ToText(_next + 1) + ", " +
+                                     nameOf(_arguments[_next]));
+    }
+
+    void ReadEvent(const Argument& event) {
+        const auto signature = SignatureOfEvent(event.enumParameter);
+        if (!signature) throw std::runtime_error(nameOf(event) + " is no event");
+        Read(*signature);
+    }
+
+    void ReadArgument(char letter, const Argument& argument) {
+        const std::string& text = argument.stringParameter;
+        if (letter == 'N') {
+            if (text.empty()) throw std::runtime_error(nameOf(argument) + " is a fixed word and can't be a name");
+            _names.insert(text);
+        } else if (!Fits(letter, argument)) {
+            throw std::runtime_error(text.empty()
+                                         ? nameOf(argument) + " can't stand here"
+                                         : text + " is neither a fixed word nor a role or figure of this script");
+        }
+    }
+
+    bool Fits(char letter, const Argument& argument) const {
+        const std::string& text = argument.stringParameter;
+        const Word word = argument.enumParameter;
+        if (const auto words = WORDS.find(letter); words != WORDS.end() && std::ranges::count(words->second, word) > 0)
+            return true;
+        if (const auto texts = TEXTS.find(letter); texts != TEXTS.end() && std::ranges::count(texts->second, text) > 0)
+            return true;
+        switch (letter) {
+            case 'n':
+                return word == Word::NONE && text.empty();
+            case 'u':
+            case 't':
+            case 'v':
+                return IsSomebody(word) || _names.contains(text);
+            case 'f':
+            case 'g':
+            case 'q':
+            case 'r':
+                return _names.contains(text);
+            case 's':
+                return IsState(word);
+            case 'a':
+                return text.starts_with("Random[") && text.ends_with(']') && text.find(';') != text.npos;
+            case 'P':
+                return readName<Perk>(text).has_value();
+            default:
+                return letter == 'x';
+        }
+    }
+
+    std::vector<Argument> _arguments;
+    size_t _next = 0;
+    ScriptNames& _names;
+};
+
+}  // namespace
+
+void CheckArguments(const MultFunction& line, ScriptNames& names) {
+    const std::string command = line.text.substr(0, line.text.find('('));
+    Line(line, names).Check(command);
+}
+
+}  // namespace lab
