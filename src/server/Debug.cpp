@@ -79,8 +79,10 @@ void ChangeRanks(Request& request, const vamra::DebugResources& asked, vamra::Re
 
 void ChangeQuests(Request& request, const vamra::DebugResources& asked) {
     QuestLog& log = *request.club.mutable_quests();
-    if (asked.reset_daily_quests() || asked.reset_daily_quests_minutes() != 0)
-        log.set_early_end(request.now + std::max(asked.reset_daily_quests_minutes(), 0) * DEBUG_MINUTE_MS);
+    if (asked.reset_daily_quests_minutes() > 0)
+        log.set_early_end(request.now + asked.reset_daily_quests_minutes() * DEBUG_MINUTE_MS);
+    else if (asked.reset_daily_quests() || asked.reset_daily_quests_minutes() < 0)
+        log.set_early_end(request.now - GRACE_MS);  // At once.
     for (const tables::QuestParam& row : request.tables.QuestsParams.Quests) {
         if (asked.complete_achievements() && row.QuestType == tables::QuestPanelType::Achievement)
             Reach(request, row.Action, row.Count);

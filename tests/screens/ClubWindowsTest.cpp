@@ -80,7 +80,8 @@ TEST(Founding, TakesOnlyADecentNameAndACountryAndThenBringsTheSquad) {
 }
 
 TEST(Renaming, IsFreeOnceAndThenCostsWhatItsButtonSays) {
-    Manager manager{LocalGame({.tables = {{"globalParameters", R"({"NickRenamePrices": [0, 50, 150]})"}}})};
+    Manager manager{LocalGame({.tables = {{"globalParameters", R"({"NickRenamePrices": [0, 50, 150],
+        "NeedTrainingDelta": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}]})"}}})};
     const auto boosters = [] { return Game::ClubInfo().boosters(); };
     const auto open = [] { Game::WindowsManager().OpenWindow(TeamRenameWindow); };
     manager.game.Give(vamra::BOOSTERS, -boosters());

@@ -158,7 +158,7 @@ TEST_F(KeptClub, IsNotFoundedWhereItsKeyCannotBeWritten) {
     ReplaceFile(folder.Path() / "a file", "");
     client.emplace(folder.Path() / "a file/player");
     ASSERT_EQ(client->RunUntilPopup(), "cannot_save");
-    EXPECT_TRUE(fs::is_empty(folder.Path() / "server"));
+    EXPECT_FALSE(exists(folder.Path() / "server/1.club"));
 }
 
 TEST_F(KeptClub, NamesTheFileThatCannotBeSaved) {

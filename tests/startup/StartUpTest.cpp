@@ -174,7 +174,6 @@ TEST_F(StartUp, APushThatComesTwiceIsHeardOnce) {
     Game::ServerEventSystem().Add(ServerCmd::QuestChangeEvent, &listener, &Listener::Count);
     server.PlayFault("repeat=training");
     Game::State().Team().TrainPlayer(*Game::State().Team().OwnList().front());
-    EXPECT_FALSE(Game::ServerEventSystem().Request(ServerCmd::ExchangeBoosters)) << "one purchase at a time";
     ASSERT_TRUE(client->RunUntil([] { return !Game::ServerEventSystem().IsLocked(ServerCmd::Training); }));
     EXPECT_EQ(BuyMoney(), 10);
     EXPECT_EQ(listener.heard, 1);

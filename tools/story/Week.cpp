@@ -124,7 +124,8 @@ void Week::Build() {
         part ? Base().RequestComplexPartBuild(*part) : Base().RequestBuildingUpgrade(*building);
         _game.Settle();
         const Moment end = part ? part->BuildFinishTime() : building->BuildFinishTime();
-        Expect(Has(vamra::MONEY) == money - next->Price && end == _game.Now() + next->ConstructionTime * 1000,
+        const int64_t takes = next->ConstructionTime * 1000;
+        Expect(Has(vamra::MONEY) == money - next->Price && end == (takes > 0 ? _game.Now() + takes : 0),
                "the table's price and time for " + site.ToString());
         begun.push_back(Named(part ? part->UpgradeParamList().Name : building->Name()) + " " + ToText(next->Level));
         ++_constructions;

@@ -22,6 +22,7 @@ void Top100Manager::UpdateLeaderBoards() {
 
 void Top100Manager::OnUpdateLeaderBoards(const vamra::PlayerLeaderboards& boards) {
     _isRequestInProgress = false;
+    _hasBoards = true;
     const int gained =
         (_lastMatchResult == PlayerMatchResult::Victory) - (_lastMatchResult == PlayerMatchResult::Defeat);
     _eloGlobal.Update(boards.global(), gained);
@@ -42,6 +43,7 @@ void Top100Manager::OnLeagueMatchPlayed(PlayerMatchResult result) {
 }
 
 void Top100Manager::ClientInterpolation() {
+    if (!_hasBoards) return;
     for (Top100Players* board : {&_eloGlobal, &_eloLocal, &_best11Global, &_best11Local}) board->ClientInterpolation();
 }
 

@@ -25,7 +25,7 @@ private:
 
     Top100Players _eloGlobal{Top100PlayerRatingType::Elo}, _eloLocal{Top100PlayerRatingType::Elo};
     Top100Players _best11Global{Top100PlayerRatingType::Best11}, _best11Local{Top100PlayerRatingType::Best11};
-    bool _isRequestInProgress = false;
+    bool _isRequestInProgress = false, _hasBoards = false;
     PlayerMatchResult _lastMatchResult = PlayerMatchResult::Draw;
 };
 
