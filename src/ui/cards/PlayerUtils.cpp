@@ -184,7 +184,8 @@ void PlayerUtils::ShowInjuryPopup(const PlayerPtr& player) {
 
 void PlayerUtils::ShowArrival(int playerId) {
     const PlayerPtr player = Game::State().Team().GetPlayer(playerId);
-    if (player) Game::WindowsManager().OpenWindow(PrefabNames::FootballerAnimationWindow, player, FootballerAnimBtn::None);
+    if (player)
+        Game::WindowsManager().OpenWindow(PrefabNames::FootballerAnimationWindow, player, FootballerAnimBtn::None);
 }
 
 void PlayerUtils::GoToBuilding(int id) {

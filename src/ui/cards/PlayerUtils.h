@@ -37,7 +37,7 @@ public:
     // On a button that ends a wait: `key` with the icon and the amount. The tutorial asks for nothing.
     static void ShowSkipPrice(TovikUIText& label, const char* key, vamra::ResourceType type, int64_t price);
     static void ShowContractsTooltip(int rarity);  // Where contracts of this rarity come from.
-    static void ShowArrival(int playerId);  // Of one who was bought.
+    static void ShowArrival(int playerId);
     static void GoToBuilding(int id);  // Closes all windows.
 
 private:

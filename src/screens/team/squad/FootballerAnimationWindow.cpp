@@ -74,7 +74,7 @@ private:
 };
 
 // Presents a footballer who has joined: he steps into the light of his rarity, and what he is follows line by line.
-// Arguments: the PlayerPtr, and a FootballerAnimBtn if he is one of several.
+// Arguments: the PlayerPtr, and a FootballerAnimBtn if he is one of several or was bought.
 class FootballerAnimationWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
