@@ -13,6 +13,8 @@
 #include "ui/widgets/TutorialElement.h"
 #include "ui/windows/WindowsManager.h"
 
+#include <vamra.pb.h>
+
 namespace client {
 
 namespace {
@@ -55,6 +57,7 @@ void BuildingWorldView::Start() {
     server.Add({ServerCmd::BuildBuilding, ServerCmd::BuildComplex, ServerCmd::ComplexLevelChangeEvent}, this,
                &Self::UpdateBuildingData, LOW);
     server.Add(ServerCmd::BuildingLevelChangeEvent, this, &Self::OnBuildingLevelChange, LOW);
+    server.Add(ServerCmd::ComplexLevelChangeEvent, this, &Self::OnPartFinished, LOW);
     _framedStage = Stage();
     TrySetupBubble();
     UpdateBuildingData();
@@ -115,9 +118,21 @@ void BuildingWorldView::UpdateBuildingData() {
     UpdateBubble();
 }
 
-void BuildingWorldView::OnBuildingLevelChange() {
+void BuildingWorldView::OnBuildingLevelChange(const vamra::BuildingLevelChange& news) {
     UpdateBuildingData();
     if (std::exchange(_framedStage, Stage()) != Stage()) UpdateFocus();
+    if (news.id() != _buildingId) return;
+    Celebrate();
+    if (CameraShifter* camera = CameraShifter::Current()) camera->Visit(*this);
+}
+
+void BuildingWorldView::OnPartFinished(const vamra::ComplexUpgradeLevelChange& news) {
+    if (news.building_id() == _buildingId) Celebrate();
+}
+
+void BuildingWorldView::Celebrate() {
+    const vec3 roof = BuildingPanelPosition();
+    if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->Celebrate({roof.x, roof.y / 2, roof.z});
 }
 
 void BuildingWorldView::UpdateFocus() {

@@ -3,6 +3,11 @@
 #include "platform/space/Visual.h"
 #include "screens/base/CameraShifter.h"
 
+namespace vamra {
+class BuildingLevelChange;
+class ComplexUpgradeLevelChange;
+}  // namespace vamra
+
 namespace client {
 
 class Building;
@@ -33,7 +38,9 @@ private:
     Complex* Producer() const;
     size_t Stage() const;
     void UpdateBuildingData();
-    void OnBuildingLevelChange();
+    void OnBuildingLevelChange(const vamra::BuildingLevelChange& news);
+    void OnPartFinished(const vamra::ComplexUpgradeLevelChange& news);
+    void Celebrate();
     void UpdateFocus();
     void TrySetupBubble();
     void UpdateBubble();

@@ -97,6 +97,7 @@ void CameraShifter::HoldStillForWindow() {
 void CameraShifter::OnSight(const CallEventArgs& args) { _isHidden = args.Event == InGameEvent::MainScreenHide; }
 
 void CameraShifter::OnBeginDrag(PointerEventData& data) {
+    EndVisit();
     _oldInputPositions = {data.position - data.delta};
     _inertialVector = vec3(0);
     _inertialAngle = 0;
@@ -144,6 +145,7 @@ float CameraShifter::FreedomAtEdge() const {
 }
 
 void CameraShifter::OnScroll(PointerEventData& data) {
+    EndVisit();
     if (!IgnoreInput() && _state == State::FREE) _inertialZoom += data.scrollDelta.y * _zoomSpeedPC;
 }
 
@@ -189,6 +191,7 @@ void CameraShifter::ClampPositions(float seconds) {
 
 void CameraShifter::OnPointerClick(PointerEventData& data) {
     if (data.dragging || data.button != PointerButton::LEFT) return;
+    EndVisit();
     if (_state == State::FOCUSED && !IsInTutorial()) return CloseBuildingWindow();
     if (_state != State::FREE) return;
     if (Object* building = BuildingAt(data.position))
