@@ -50,6 +50,7 @@ TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
          "no perk is called TACKLE_MASTER"},
         {"triggers.xml", "$PlayerWithBall,DRIBBLE_MASTER]", "$PlayerWithBall]", "?PerkLevel takes 2 arguments"},
         {"scripts/duels/ClosedDown.txt", "1, 0.45)", "1)", "ClosedDown.txt:4: argument 5 is missing"},
+        {"scripts/fouls/Trip.txt", "Sleep(9)", "Sleep()", "Trip.txt:12: argument 1 is missing"},
         {"scripts/duels/ClosedDown.txt", "FOOT_OWN", "HEAD", "ClosedDown.txt:3: HEAD can't stand here"},
         {"scripts/perks/HeaderMaster.txt", "HEADER)", "HEADERS)", "HeaderMaster.txt:1: HEADERS is neither"},
         {"config.xml",

@@ -179,7 +179,7 @@ private:
         for (size_t i = 0; i < signature.size(); ++i) {
             if (i == optional || i == repeated) continue;
             if (_next == _arguments.size()) {
-                if (i > optional || i == repeated + 1) return;
+                if (i > optional || (i > 0 && i - 1 == repeated)) return;
                 throw std::runtime_error("argument " + base::ToText(_next + 1) + " is missing");
             }
             const Argument& argument = _arguments[_next++];

@@ -66,7 +66,8 @@ void Stage::Restart() {
         const std::string& scene = program.world.Shared<Scenes>().ActiveName();
         return (!scene.empty() && scene != "Login") || windows.GetPersistentPopup() || windows.HasOpenedWindow(true);
     };
-    if (!RunUntil(isThere, 30)) throw std::runtime_error("the start-up does not end: " + game.log.back());
+    constexpr int MOST_ANSWERS = 10;  // One after the other.
+    if (!RunUntil(isThere, 30 + MOST_ANSWERS * game.answersTake)) throw std::runtime_error("the start-up does not end: " + game.log.back());
     Run(.5);
 }
 
