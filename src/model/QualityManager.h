@@ -28,15 +28,16 @@ public:
     void Clear() { _currentPreset.reset(); }
 
     // What to go on with when frames take that long: the next weaker preset if even its rate can't be kept, else the
-    // same. One that no selector names stays.
-    static std::string Relieve(const tables::QualityParams& params, const std::string& preset, double frameSeconds);
+    // same. One that no selector names stays. A slow screen, which shows each frame for so many seconds, is no reason.
+    static std::string Relieve(const tables::QualityParams& params, const std::string& preset, double frameSeconds,
+                               double shownSeconds);
 
 private:
     void StartMeasuring() { _frameSeconds.clear(); }
     void MeasureFrame();
 
     platform::World& _world;
-    std::vector<float> _frameSeconds;  // Of those in which the 3D picture moved.
+    std::vector<float> _frameSeconds;  // Of those in which the 3D picture moved before the player's eyes.
     std::optional<tables::Quality> _currentPreset;
     std::string _currentPresetName;  // Outlasts Clear.
 };

@@ -18,13 +18,14 @@ public:
     void SetFrameRate(int perSecond) { _frameRate = std::max(perSecond, 1); }
     // The window tells for how long the screen shows this frame; 0 where it holds the next one back for no time at all.
     void SetShownFor(double seconds) { _shownFor = seconds; }
-    bool IsShown() const { return _shownFor.has_value(); }  // false: there was nothing new to draw.
+    std::optional<double> ShownFor() const { return _shownFor; }  // Nothing: there was nothing new to draw.
 
     void Quit() { _quits = true; }  // After this frame.
     bool Quits() const { return _quits; }
 
     // The window tells. Whoever has the focus gets what is typed; in the background nobody sees the program.
     void SetFocus(bool focused);
+    bool HasFocus() const { return _focused; }
     void SetInBackground(bool background);
     bool IsInBackground() const { return _background; }
 
