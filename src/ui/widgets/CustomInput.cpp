@@ -70,7 +70,9 @@ bool IsInNamedLayers(const Object& object, const std::vector<std::string>& layer
 void CustomGraphicRaycaster::Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) {
     GraphicRaycaster::Raycast(data, hits);
     if (!IsInTutorial()) return;
-    std::erase_if(hits, [this](const PointerHit& hit) { return !IsInNamedLayers(*hit.object, _tutorialLayer); });
+    std::erase_if(hits, [this](const PointerHit& hit) {
+        return !IsInNamedLayers(*hit.object, _tutorialLayer) && !GetInParents<Preloader>(*hit.object);
+    });
 }
 
 void AdvancedInputScript::Describe(Description& d) {

@@ -23,7 +23,8 @@ private:
     double _restsSince = 0;
 };
 
-// During the tutorial only objects of its layers can be hit, whichever raycaster found them before this one.
+// During the tutorial only objects of its layers can be hit, whichever raycaster found them before this one, and the
+// overlay that covers all while the game waits.
 class CustomGraphicRaycaster : public GraphicRaycaster {
 public:
     void Describe(Description& d) override { d("_tutorialLayer", _tutorialLayer); }

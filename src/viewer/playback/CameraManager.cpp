@@ -93,7 +93,11 @@ void CameraManager::Follow(float share) {
                 target.z};
         const vec3 foot(goal.x, 0, goal.z);
         goal -= FromEuler({0, _yaw, 0}) * vec3(0, 0, isWide ? _penaltyDist : SpecialZDist);
-        if (goal.z > _farthestZ) goal = glm::mix(foot, goal, (_farthestZ - foot.z) / (goal.z - foot.z));
+        if (goal.z > _farthestZ) {
+            constexpr float SEES_OVER_THE_BOARDS = .4f;  // How much lower, for how much nearer.
+            const float nearer = (_farthestZ - foot.z) / (goal.z - foot.z);
+            goal = {glm::mix(foot.x, goal.x, nearer), goal.y * glm::mix(1.f, nearer, SEES_OVER_THE_BOARDS), _farthestZ};
+        }
     }
     Transform().SetPosition(glm::mix(Transform().Position(), goal, share));
     Transform().SetRotation(glm::slerp(Transform().Rotation(), rotation, share));
