@@ -3,6 +3,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/render/Renderer.h"
 #include "platform/render/Texture.h"
+#include "platform/scene/Search.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/Canvas.h"
 #include "ui/widgets/TapEffect.h"
