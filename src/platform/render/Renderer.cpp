@@ -255,6 +255,10 @@ bool Renderer::DrawFrame() {
 std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
     _world.Shared<Canvases>().UpdateLayout();
     Refresh();
+    return CopyLastFrame(size);
+}
+
+std::shared_ptr<Texture> Renderer::CopyLastFrame(ivec2 size) {
     auto target = std::make_shared<Texture>(glm::max(size, 1));
     target->UseScreenOrder();  // So the driver takes the same ways as for the screen.
     _painter->gpu.DrawInto(*target);

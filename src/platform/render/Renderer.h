@@ -20,6 +20,7 @@ public:
 
     // What the screen would show now, at any size.
     std::shared_ptr<Texture> Capture(ivec2 size);
+    std::shared_ptr<Texture> CopyLastFrame(ivec2 size);  // As it was drawn, whatever has changed since.
     // Half as large, and blurred `iterations` times: first by `radius` of its pixels, then by one more each time.
     std::shared_ptr<Texture> Blurred(const Texture& source, float radius, int iterations);
     Picture Read(const Texture& texture) const;
