@@ -3,6 +3,7 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/text/Localization.h"
 #include "base/EnumNames.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
@@ -12,6 +13,7 @@
 #include "ui/cards/NewPlayerIndicator.h"
 #include "ui/cards/PlayerHead.h"
 #include "ui/cards/ShirtItem.h"
+#include "ui/hints/TextHint.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
@@ -178,6 +180,11 @@ void PlayerCell::SetupCards() {
     ShowMark(data.RedCardObj, red);
     ShowMark(data.YellowCardObj, shown && !twice && !red && _player->YellowCards >= 1);
     if (twice || red) SetStyle(PlayerStatusGlowColor::BigProblem);
+    if (auto* hint = red && data.RedCardObj ? data.RedCardObj->Get<TextHintCreator>() : nullptr) {
+        const auto text = [](const std::string& key) { return Localization::Get(key).String; };
+        hint->Data.Text =
+            _player->IsDisqualified(match) ? Format(text("suspended_in"), text(base::ToText(match))) : text("red_card");
+    }
 }
 
 void PlayerCell::StartTicking() {
