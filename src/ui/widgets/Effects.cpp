@@ -38,7 +38,7 @@ public:
         if (_needsToRender && (!group || group->Alpha() > 0)) {
             _needsToRender = false;
             image.SetTexture(TakePicture());
-            image.SetEnabled(true);
+            image.SetEnabled(image.GetTexture() != nullptr);
         }
         if (_withPopups || !image.IsEnabled()) return;
         LastBlur& last = GetWorld().Shared<LastBlur>();
@@ -54,7 +54,9 @@ private:
         if (!_withPopups && last.frame >= GetWorld().clock.Frame() - 1) return last.picture;
         Renderer& renderer = *Renderer::Of(GetWorld());
         const ivec2 size(GetWorld().Shared<Canvases>().ScreenSize());
-        const auto blurred = renderer.Blurred(*renderer.CopyLastFrame(size / REDUCTION), _blurSize, _blurIterations);
+        const auto screen = renderer.CopyLastFrame(size / REDUCTION);
+        if (!screen) return nullptr;
+        const auto blurred = renderer.Blurred(*screen, _blurSize, _blurIterations);
         // Written, as it can't be drawn once more: drivers may lose what is only drawn.
         return std::make_shared<Texture>(renderer.Read(*blurred));
     }
