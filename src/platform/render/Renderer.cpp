@@ -217,6 +217,7 @@ void Renderer::LosePictures() {
 }
 
 void Renderer::Refresh() {
+    _refreshed = _world.clock.Frame();
     const bool hasNewQuads = _painter->list.Update(_world.Shared<Canvases>());
     const auto isShown = [this](const Texture& texture) {
         return std::ranges::any_of(_painter->list.Batches(),
@@ -255,6 +256,12 @@ bool Renderer::DrawFrame() {
 std::shared_ptr<Texture> Renderer::Capture(ivec2 size) {
     _world.Shared<Canvases>().UpdateLayout();
     Refresh();
+    return CopyLastFrame(size);
+}
+
+std::shared_ptr<Texture> Renderer::CopyLastFrame(ivec2 size) {
+    constexpr int MOST_FRAMES = 8;  // Not each is drawn while little moves.
+    if (_world.clock.Frame() - _refreshed > MOST_FRAMES) return nullptr;
     auto target = std::make_shared<Texture>(glm::max(size, 1));
     target->UseScreenOrder();  // So the driver takes the same ways as for the screen.
     _painter->gpu.DrawInto(*target);

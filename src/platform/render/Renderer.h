@@ -20,6 +20,8 @@ public:
 
     // What the screen would show now, at any size.
     std::shared_ptr<Texture> Capture(ivec2 size);
+    // As it was drawn, whatever has changed since. Nothing if none was drawn lately.
+    std::shared_ptr<Texture> CopyLastFrame(ivec2 size);
     // Half as large, and blurred `iterations` times: first by `radius` of its pixels, then by one more each time.
     std::shared_ptr<Texture> Blurred(const Texture& source, float radius, int iterations);
     Picture Read(const Texture& texture) const;
@@ -52,6 +54,7 @@ private:
     World& _world;
     std::unique_ptr<Painter> _painter;
     bool _isValid = false, _isSoftware, _movedSpace = false;
+    int64_t _refreshed = 0;  // In which frame.
 };
 
 }  // namespace platform

@@ -3,54 +3,67 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/render/Renderer.h"
 #include "platform/render/Texture.h"
+#include "platform/scene/Search.h"
 #include "platform/time/Tween.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
 #include "ui/widgets/TapEffect.h"
 #include "ui/widgets/UIParticles.h"
 
 namespace client {
 namespace {
 
-// Beside a RawImage: it shows the screen as it was when this was enabled, blurred.
+// What stood behind the last popup.
+struct LastBlur {
+    explicit LastBlur(World&) {}
+    std::shared_ptr<const Texture> picture;
+    int64_t frame = -1;  // In which it was shown.
+};
+
+// Beside a RawImage: it shows the screen as it was before this could be seen, blurred. Nothing where the machine is too
+// slow for that.
 class BlurSprite : public Component {
 public:
     void Describe(Description& d) override {
-        d("_disableForBlur", _disableForBlur)("_blurIterations", _blurIterations)("_blurSize", _blurSize);
+        d("_blurIterations", _blurIterations)("_blurSize", _blurSize)("_withPopups", _withPopups);
     }
     void OnEnable() override {
+        const Renderer* renderer = Renderer::Of(GetWorld());
+        _needsToRender = renderer && !renderer->IsSoftware();
         Weak(Get<RawImage>())->SetEnabled(false);
-        _needsToRender = !_startedRendering;
     }
     void LateUpdate() override {
-        Renderer* renderer = Renderer::Of(GetWorld());
-        if (!std::exchange(_needsToRender, false) || !renderer) return;
-        RawImage& image = *Get<RawImage>();
-        // Written, as it can't be drawn once more: drivers may lose what is only drawn.
-        const auto blurred = renderer->Blurred(*Capture(*renderer), _blurSize, _blurIterations);
-        image.SetTexture(std::make_shared<Texture>(renderer->Read(*blurred)));
-        image.SetEnabled(true);
+        RawImage& image = *Weak(Get<RawImage>());
+        const auto* group = GetInParents<CanvasGroup>(GetObject());
+        if (_needsToRender && (!group || group->Alpha() > 0)) {
+            _needsToRender = false;
+            image.SetTexture(TakePicture());
+            image.SetEnabled(image.GetTexture() != nullptr);
+        }
+        if (_withPopups || !image.IsEnabled()) return;
+        LastBlur& last = GetWorld().Shared<LastBlur>();
+        last.picture = image.GetTexture();
+        last.frame = GetWorld().clock.Frame();
     }
 
 private:
-    std::shared_ptr<Texture> Capture(Renderer& renderer) {
-        std::vector<Weak<Object>> hidden = _disableForBlur;
-        if (Game::TapEffectSpawner) hidden.emplace_back(&Game::TapEffectSpawner->GetObject());
-        std::erase_if(hidden, [](const Weak<Object>& object) { return !object || !object->IsActive(); });
-
-        _startedRendering = true;  // Its own object may be among those that are switched off and on again.
-        for (const auto& object : hidden) object->SetActive(false);
-        Canvases& canvases = GetWorld().Shared<Canvases>();
-        canvases.UpdateLayout();
-        auto screen = renderer.Capture(ivec2(canvases.ScreenSize()));
-        for (const auto& object : hidden) object->SetActive(true);
-        _startedRendering = false;
-        return screen;
+    std::shared_ptr<const Texture> TakePicture() const {
+        constexpr int REDUCTION = 3;
+        // A popup that is still fading would stay behind the next one as a ghost.
+        const LastBlur& last = GetWorld().Shared<LastBlur>();
+        if (!_withPopups && last.frame >= GetWorld().clock.Frame() - 1) return last.picture;
+        Renderer& renderer = *Renderer::Of(GetWorld());
+        const ivec2 size(GetWorld().Shared<Canvases>().ScreenSize());
+        const auto screen = renderer.CopyLastFrame(size / REDUCTION);
+        if (!screen) return nullptr;
+        const auto blurred = renderer.Blurred(*screen, _blurSize, _blurIterations);
+        // Written, as it can't be drawn once more: drivers may lose what is only drawn.
+        return std::make_shared<Texture>(renderer.Read(*blurred));
     }
 
-    std::vector<Weak<Object>> _disableForBlur;
-    int _blurIterations = 1;
+    int _blurIterations = 2;
     float _blurSize = 2;
-    bool _startedRendering = false, _needsToRender = false;
+    bool _withPopups = false, _needsToRender = false;
 };
 
 // Beside a ClipPlayer: some seconds after its start the last clip plays backwards, or, with a speed above 0, the last
