@@ -105,7 +105,6 @@ void Ball::moveByTrajectory() {
 void Ball::updateState(FootballerOnField* kicker, bool interceptable, BallSendType sendType) {
     forgetOwner();
     if (kicker) SetLastTouchPlayer(kicker);
-    _sendType = sendType;
     _currentPointNumber = 0;
 
     switch (sendType) {

@@ -70,7 +70,6 @@ public:
     bool Interceptable() const { return _interceptable; }
     void SetInterceptable(bool interceptable);
     bool MovingToPassPoint() const { return _movingToPassPoint; }
-    BallSendType SendType() const { return _sendType; }
 
     // From the frame in which the ball was sent; CurrentPointNumber tells how far it has come.
     const BallTrajectory& Trajectory() const { return _trajectory; }
@@ -132,7 +131,6 @@ private:
     Coords3d _spin;
     bool _interceptable = true;
     bool _movingToPassPoint = false;
-    BallSendType _sendType = BallSendType::None;
     Unit* _ownerUnit = nullptr;
     BallOwnType _ownType = BallOwnType::NONE;
     FootballerOnField* _lastTouchPlayer = nullptr;

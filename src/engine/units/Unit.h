@@ -14,7 +14,6 @@ class FootballerOnField;
 class TimeGenerator;
 
 enum class RunningType { ON_FOOT, JOGGING, WITH_BALL, AVERAGE, REFEREE_SPEED, MAX_SPEED };
-inline constexpr int RUNNING_TYPES_COUNT = 6;
 
 enum class SightDirection {
     DIRECT,

@@ -190,12 +190,4 @@ void InputModule::ProcessWheel() {
     if (data.scrollDelta != vec2(0)) ExecuteUpwards(data.Hit(), &ScrollHandler::OnScroll, data);
 }
 
-void InputModule::CancelGestures() {
-    for (PointerEventData& data : _data) {
-        data.hits.clear();
-        data.eligibleForClick = false;
-        if (data.pressed || data.dragged) Release(data);
-    }
-}
-
 }  // namespace platform

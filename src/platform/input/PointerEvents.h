@@ -162,9 +162,6 @@ public:
     // Derived classes may leave steps out or add their own.
     virtual void Process();
 
-    // Ends all gestures, as if every button had been released over nothing.
-    void CancelGestures();
-
 protected:
     enum class Drags { ALLOWED, IGNORED };
     void ProcessSelected();

@@ -25,7 +25,6 @@ public:
     ~FontFace();
 
     float Ascent() const { return _ascent; }
-    float Descent() const { return _descent; }  // Positive.
     float LineHeight() const { return _ascent + _descent; }
     bool Has(char32_t character) const;
     hb_font_t* Shaper() const { return _shaper; }

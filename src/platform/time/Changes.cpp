@@ -55,11 +55,6 @@ Tween ScaleTo(RectTransform& rectangle, vec3 scale, double seconds) {
         rectangle, scale, seconds, [](auto& r) { return r.LocalScale(); },
         [](auto& r, vec3 value) { r.SetLocalScale(value); });
 }
-Tween RotateTo(RectTransform& rectangle, vec3 angles, double seconds) {
-    return Change(
-        rectangle, angles, seconds, [](auto& r) { return r.LocalEulerAngles(); },
-        [](auto& r, vec3 value) { r.SetLocalEulerAngles(value); });
-}
 Tween ColorTo(Graphic& graphic, const Color& color, double seconds) {
     const Weak<Graphic> weak(&graphic);
     return Tween(seconds, [weak, color]() -> Tween::Step {

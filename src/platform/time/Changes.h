@@ -15,8 +15,6 @@ Tween MoveLocalTo(RectTransform& rectangle, vec3 localPosition, double seconds);
 Tween MoveWorldTo(RectTransform& rectangle, vec3 position, double seconds);
 Tween SizeTo(RectTransform& rectangle, vec2 sizeDelta, double seconds);
 Tween ScaleTo(RectTransform& rectangle, vec3 scale, double seconds);
-Tween RotateTo(RectTransform& rectangle, vec3 eulerAngles,
-               double seconds);  // Over the angles, so a turn of 360 is one.
 Tween ColorTo(Graphic& graphic, const Color& color, double seconds);
 Tween FadeTo(Graphic& graphic, float alpha, double seconds);
 Tween FadeTo(CanvasGroup& group, float alpha, double seconds);

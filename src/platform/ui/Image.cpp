@@ -19,9 +19,6 @@ void Image::SetSprite(SpriteRef sprite) {
     _sprite = std::move(sprite);
     SetLayoutDirty();
 }
-void Image::SetKeepsAspect(bool keeps) {
-    if (std::exchange(_keepAspect, keeps) != keeps) SetDirty();
-}
 void Image::SetFillAmount(float amount) {
     amount = amount > 0 ? std::min(amount, 1.f) : 0;
     if (std::exchange(_fill, amount) != amount) SetDirty();

@@ -16,7 +16,6 @@ public:
 
     const SpriteRef& GetSprite() const { return _sprite; }
     void SetSprite(SpriteRef sprite);
-    void SetKeepsAspect(bool keeps);
 
     // The part of it that is shown, from 0 to 1; the rest is cut off.
     float FillAmount() const { return _fill; }

@@ -21,14 +21,12 @@ public:
 
     const std::string& GetText() const { return _text; }
     void SetText(std::string_view text);  // Without line breaks, and cut to the limit.
-    int CharacterLimit() const { return _characterLimit; }
     void SetCharacterLimit(int characters);  // 0: none.
     Graphic* Placeholder() const { return _placeholder.Get(); }
     void SetPlaceholder(Graphic* placeholder) { _placeholder = placeholder; }
 
     void Focus();
     bool IsFocused() const { return _focused; }
-    size_t Caret() const { return _caret; }
 
     Event<const std::string&> OnValueChanged;
     Event<const std::string&>

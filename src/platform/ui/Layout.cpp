@@ -65,11 +65,6 @@ void LayoutElement::Set(vec2& stored, vec2 size) {
     stored = size;
     AskForLayout(*this);
 }
-void LayoutElement::SetIgnoresLayout(bool ignores) {
-    if (_ignoreLayout == ignores) return;
-    _ignoreLayout = ignores;
-    AskForLayout(*this);
-}
 LayoutSizes LayoutElement::Sizes(Axis axis) const {
     const int i = Index(axis);
     return {_minimum[i], _preferred[i], _flexible[i]};

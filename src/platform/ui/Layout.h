@@ -37,11 +37,9 @@ public:
 
     void SetMinimum(vec2 size) { Set(_minimum, size); }
     void SetPreferred(vec2 size) { Set(_preferred, size); }
-    void SetFlexible(vec2 size) { Set(_flexible, size); }
     vec2 Minimum() const { return _minimum; }
     vec2 Preferred() const { return _preferred; }
     bool IgnoresLayout() const { return _ignoreLayout; }  // The group above leaves the object where it is.
-    void SetIgnoresLayout(bool ignores);
 
     LayoutSizes Sizes(Axis axis) const override;
     int LayoutPriority() const override { return _priority; }
@@ -106,7 +104,6 @@ public:
 
     const Padding& GetPadding() const { return _padding; }
     void SetPadding(const Padding& padding) { Set(_padding, padding); }
-    void SetAlignment(Alignment alignment) { Set(_alignment, alignment); }
 
     LayoutSizes Sizes(Axis axis) const override { return _sizes[static_cast<int>(axis)]; }
     void Calculate(Axis axis) { _sizes[static_cast<int>(axis)] = Sum(axis); }

@@ -18,11 +18,8 @@ public:
     // Their box is not used: the rectangle is the box.
     const TextSettings& Settings() const { return _settings; }
     void SetSettings(const TextSettings& settings);
-    void SetFont(FontRef font) { Change(&TextSettings::font, font); }
     void SetFontSize(float size) { Change(&TextSettings::size, size); }
-    void SetFontStyle(FontStyle style) { Change(&TextSettings::style, style); }
     void SetAnchor(TextAnchor anchor) { Change(&TextSettings::anchor, anchor); }
-    void SetRichText(bool understandsMarkup) { Change(&TextSettings::richText, understandsMarkup); }
 
     float PreferredWidth() const;      // Of the widest line, if nothing wraps.
     float PreferredHeight() const;     // Of all lines at the present width.

@@ -63,9 +63,5 @@ void ToggleGroup::Join(Toggle& one) {
     for (const auto& toggle : Members())
         if (one.IsOn() && toggle && toggle.Get() != &one) toggle->SetIsOn(false);
 }
-void ToggleGroup::SetAllOff() {
-    for (const auto& toggle : Members())
-        if (toggle) toggle->SetIsOn(false);
-}
 
 }  // namespace platform

@@ -36,7 +36,6 @@ public:
     void Describe(Description& d) override { d("allowSwitchOff", _allowSwitchOff); }
     bool AllowsSwitchOff() const { return _allowSwitchOff; }
     Toggle* Active() const;  // The one that is on, or nullptr.
-    void SetAllOff();
 
 private:
     friend class Toggle;

@@ -66,10 +66,6 @@ void DialogSoundPlayer::SetWindow(Window* window) {
     else
         window->OnClose.Add(this, &DialogSoundPlayer::OnWindowEvent);
 }
-void DialogSoundPlayer::SetSoundOnBackOnly(bool only) {
-    _soundOnBackOnly = only;
-    SetWindow(_window.Get());
-}
 
 Task SoundOnEnablePlayer::PlayNextFrame() {
     co_await NextFrame();

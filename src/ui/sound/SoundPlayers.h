@@ -54,7 +54,6 @@ public:
 
     void SetWindow(Window* window);
     bool SoundOnBackOnly() const { return _soundOnBackOnly; }
-    void SetSoundOnBackOnly(bool only);
 
 private:
     void OnWindowEvent() { PlaySound(); }

@@ -172,12 +172,6 @@ LayoutSizes TovikUIText::Sizes(Axis axis) const {
     return sizes;
 }
 
-void TovikUIText::SetMargin(vec2 margin) {
-    if (glm::distance(margin, _margin) < .01f) return;
-    _margin = margin;
-    if (_isLaidOut) Refresh();
-}
-
 void TovikUIText::ApplyStyle(const TextStyleHolder& style) {
     TextSettings settings = Settings();
     settings.font = style.Font;
@@ -199,11 +193,6 @@ void TovikUIText::CrossFade(const Color& tint, float seconds) {
 }
 void TovikUIText::SetImagesColorFromTextSettings(bool fromText) {
     if (std::exchange(_setImagesColorFromTextSettings, fromText) != fromText && _isLaidOut) _lines->Paint();
-}
-void TovikUIText::SetCustomImagesColor(const Color& color) {
-    _customImagesColor = color;
-    _setImagesColorFromTextSettings = false;
-    if (_isLaidOut) _lines->Paint();
 }
 
 void TovikUIText::SetShadow(vec2 effectDistance, const Color& effectColor, bool useGraphicAlpha) {

@@ -61,11 +61,9 @@ public:
     void CrossFade(const Color& tint, float seconds) override;
     bool ImagesTakeTextColor() const { return _setImagesColorFromTextSettings; }
     void SetImagesColorFromTextSettings(bool fromText);
-    void SetCustomImagesColor(const Color& color);
     void SetShadow(vec2 effectDistance, const Color& effectColor, bool useGraphicAlpha);
     void SetOutline(vec2 effectDistance, const Color& effectColor, bool useGraphicAlpha);
     vec2 Margin() const { return _margin; }  // Between neighbours in a line, and between lines.
-    void SetMargin(vec2 margin);
 
     LayoutSizes Sizes(Axis axis) const override;
     const ObjectData* GetObjectDataByID(int sectionID) const;

@@ -143,9 +143,4 @@ void PopupDialogWindow::Close(bool removeFromStack) {
     PopupInfoWindow::Close(removeFromStack);
 }
 
-void PopupDialogWindow::SetDescriptionType(DescType value) {
-    _text->GetObject().SetActive(value == DescType::Single);
-    for (const auto& text : {_descText1, _descText2}) text->GetObject().SetActive(value == DescType::Double);
-}
-
 }  // namespace client

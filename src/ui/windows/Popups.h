@@ -52,8 +52,6 @@ private:
 // A question: the right button confirms, the left one and the back key decline.
 class PopupDialogWindow : public PopupInfoWindow {
 public:
-    enum class DescType { Single, Double };
-
     void Describe(Description& d) override;
     void OnBackReaction() override;
     void Close(bool removeFromStack) override;
@@ -64,7 +62,6 @@ public:
     TovikUIButton& CloseButton() const { return *_closeButton; }
     TovikUIText& DescText1() const { return *_descText1; }
     TovikUIText& DescText2() const { return *_descText2; }
-    void SetDescriptionType(DescType value);  // Double: the two description texts in place of the main one.
 
     bool UseLeftBtnActionOnBack = true;
     Event<PopupDialogWindow&> OnLeftClick;

@@ -28,7 +28,6 @@ public:
     void Play(int32_t state, float normalizedTime = 0) { CrossFade(state, 0, normalizedTime); }
     void CrossFade(int32_t state, float seconds, float normalizedTime = 0);
     void SetTrigger(int32_t state) { _trigger = state; }  // The next update takes it.
-    void ResetTrigger(int32_t state) { _trigger = _trigger == state ? 0 : _trigger; }
     void SetRestingState(int32_t state) { _resting = state; }
     void SetNormalizedTime(float time);  // Of the latest state: for one who keeps the clock himself.
 
