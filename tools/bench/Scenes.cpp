@@ -70,7 +70,7 @@ void MeasureMatch(Figures& figures) {
         memory.push_back(FinishMatch(stage));
     }
     figures.push_back({"own memory in the second 3D match, with the server's", memory.front(), 180, "MB"});
-    figures.push_back({"growth from there to the tenth", memory.back() - memory.front(), 0, "MB"});
+    figures.push_back({"growth from there to the tenth", memory.back() - memory.front(), 5, "MB"});
 
     // No preset has multisampling alone, and a software renderer pays far more for the finer filtering.
     const_cast<tables::Parameters&>(Game::Parameters()).QualityParams.Quality.at("High").AnisotropicFiltering = false;

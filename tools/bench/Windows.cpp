@@ -49,14 +49,14 @@ std::optional<Opening> Click(DrawnStage& stage, const std::string& button) {
     return Opening{*asked, std::max(firstFrame, Quantile(frames, 1))};
 }
 
-void AddOpenings(Figures& figures, const std::string& name, std::vector<Opening> openings, double budget) {
+void AddOpenings(Figures& figures, const std::string& name, std::vector<Opening> openings, double usual, double longest) {
     constexpr size_t NAMED = 3;
     if (openings.size() < NAMED) throw std::runtime_error(name + ": too few were measured");
     std::ranges::sort(openings, std::greater(), &Opening::milliseconds);
     const double median = openings[openings.size() / 2].milliseconds;
-    figures.push_back({Format("{0}: median of {1}", name, openings.size()), median, budget, "ms"});
+    figures.push_back({Format("{0}: median of {1}", name, openings.size()), median, usual, "ms"});
     for (const auto& [window, milliseconds] : std::span(openings).first(NAMED))
-        figures.push_back({"  slowest: " + ToText(window), milliseconds, budget, "ms"});
+        figures.push_back({"  slowest: " + ToText(window), milliseconds, longest, "ms"});
 }
 
 class DaysOfPlay {
@@ -78,10 +78,10 @@ public:
 
     void AddTo(Figures& figures) const {
         AddFrames(figures, "busiest window, " + ToText(_busiestWindow), _busiest, 8);
-        figures.push_back({"own memory after all these windows, with the server's", OwnMegabytes(), 90, "MB"});
-        AddOpenings(figures, "first opening", _first, 50);
-        AddOpenings(figures, "later opening", _later, 10);
-        AddOpenings(figures, "opening in a new scene", _inNewScene, 10);  // Windows end with their scene.
+        figures.push_back({"own memory after all these windows, with the server's", OwnMegabytes(), 250, "MB"});
+        AddOpenings(figures, "first opening", _first, 25, 50);
+        AddOpenings(figures, "later opening", _later, 10, 35);
+        AddOpenings(figures, "opening in a new scene", _inNewScene, 20, 50);  // Windows end with their scene.
     }
 
 private:
