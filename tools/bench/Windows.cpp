@@ -49,7 +49,8 @@ std::optional<Opening> Click(DrawnStage& stage, const std::string& button) {
     return Opening{*asked, std::max(firstFrame, Quantile(frames, 1))};
 }
 
-void AddOpenings(Figures& figures, const std::string& name, std::vector<Opening> openings, double usual, double longest) {
+void AddOpenings(Figures& figures, const std::string& name, std::vector<Opening> openings, double usual,
+                 double longest) {
     constexpr size_t NAMED = 3;
     if (openings.size() < NAMED) throw std::runtime_error(name + ": too few were measured");
     std::ranges::sort(openings, std::greater(), &Opening::milliseconds);
