@@ -66,14 +66,14 @@ constexpr ResourceFields RESOURCES[] = {
     Asked<&D::rating_points>(InLeague<&ProfilePvPLeague::points, &ProfilePvPLeague::set_points>(PVP_RATING)),
     InLeague<&ProfilePvPLeague::elo, &ProfilePvPLeague::set_elo>(ELO),
 };
+}  // namespace
+
+std::span<const ResourceFields> AllResources() { return RESOURCES; }
 
 const ResourceFields* FieldsOf(ResourceType type) {
     const auto row = std::ranges::find(RESOURCES, type, &ResourceFields::type);
     return row == std::end(RESOURCES) ? nullptr : row;
 }
-}  // namespace
-
-std::span<const ResourceFields> AllResources() { return RESOURCES; }
 
 int64_t GetResource(const DetailedProfile& details, ResourceType type) {
     const ResourceFields* fields = FieldsOf(type);

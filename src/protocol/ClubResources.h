@@ -16,6 +16,7 @@ struct ResourceFields {
     int64_t (*askedFor)(const vamra::DebugResources&);       // nullptr: the console cannot give it as it is.
 };
 std::span<const ResourceFields> AllResources();
+const ResourceFields* FieldsOf(vamra::ResourceType type);  // nullptr: no club keeps count of it.
 
 // One without a row reads as 0, and setting it is logged as an error; of ultimate contracts no club keeps count.
 int64_t GetResource(const vamra::DetailedProfile& details, vamra::ResourceType type);

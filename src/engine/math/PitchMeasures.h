@@ -14,7 +14,3 @@ struct PitchMeasures {
 using Pitch = PitchMeasures<double>;
 
 }  // namespace engine
-
-namespace client {
-using Pitch = engine::PitchMeasures<float>;
-}

@@ -119,10 +119,9 @@ vamra::Quest Show(const Request& request, const QuestParam& row, int64_t progres
     quest.set_total_progress(row.Count);
     quest.add_description_param(std::to_string(row.Count));
     for (const tables::ResourcesParameter& reward : row.Rewards)
-        for (const protocol::ResourceFields& fields : protocol::AllResources())
-            if (fields.type == reward.ResourceType() && fields.inReward)
-                fields.inReward(*quest.mutable_reward())
-                    ->set_delta(request.tables.LeaguesParameters.GetAmount(reward, request.League()));
+        if (const auto* fields = protocol::FieldsOf(reward.ResourceType()); fields && fields->inReward)
+            fields->inReward(*quest.mutable_reward())
+                ->set_delta(request.tables.LeaguesParameters.GetAmount(reward, request.League()));
     return quest;
 }
 

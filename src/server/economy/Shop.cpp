@@ -79,8 +79,6 @@ void UpdateOffers(Request& request) {
 
 // A pack that is in an offer is sold by offers only.
 void TakeFromOffer(Request& request, int packId) {
-    // The client counts the last second whole, and its request takes a moment.
-    constexpr int64_t GRACE_MS = 5000;
     const auto& rows = request.tables.PromoParams.Promo.StarterPack.Items;
     if (!std::ranges::count(rows, packId, &tables::StarterPackItemParam::PackId)) return;
     for (const int64_t moment : {request.now, request.now - GRACE_MS})

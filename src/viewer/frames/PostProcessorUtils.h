@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/PitchMeasures.h"
 #include "viewer/frames/Frame3d.h"
+#include "viewer/frames/PitchMeasures.h"
 
 #include <cmath>
 

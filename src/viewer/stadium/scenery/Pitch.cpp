@@ -1,6 +1,6 @@
 #include "viewer/stadium/scenery/Scenery.h"
 
-#include "engine/math/PitchMeasures.h"
+#include "viewer/frames/PitchMeasures.h"
 #include "viewer/stadium/scenery/Bowl.h"
 
 #include <glm/gtc/noise.hpp>
