@@ -10,6 +10,7 @@
 #include "ui/rewards/RewardLight.h"
 #include "ui/rewards/SponsorPackView.h"
 #include "ui/sound/SoundManager.h"
+#include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
 
 #include <pack.pb.h>
@@ -93,7 +94,9 @@ private:
         const auto price = Price();
         RightButtonText().SetAlias(price ? "open_now" : "open_pack");
         _price->GetObject().Parent()->SetActive(price.has_value());
-        if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
+        if (!price) return;
+        _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
+        _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(vamra::BOOSTERS) < *price ? 1 : 0);
     }
 
     void OnTimerTick() {

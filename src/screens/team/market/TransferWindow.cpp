@@ -1,3 +1,4 @@
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
@@ -30,10 +31,13 @@ public:
         Game::Routiner().AddOnTimerTick(this, &TransferBuyPanel::OnTimerTick);
         Game::ServerEventSystem().Add({ServerCmd::SellKicker, ServerCmd::GetContractedKicker, ServerCmd::KickersAged,
                                        ServerCmd::KickerLvlChangeEvent},
-                                      this, &TransferBuyPanel::UpdateBest11);
+                                      this, &TransferBuyPanel::UpdateOffers);
+        EventManager::AddEventListener({InGameEvent::MoneyCountChange, InGameEvent::BoostCountChange}, this,
+                                       &TransferBuyPanel::UpdateOffers);
     }
 
     void OnDisable() override {
+        EventManager::RemoveEventListeners(this);
         Game::Routiner().RemoveOnTimerTick(this);
         TeamPanel::OnDisable();
     }
@@ -58,7 +62,7 @@ public:
 private:
     void OnTimerTick() { ShowTime(*_timerText, Game::State().Transfer().TimeLeft()); }
 
-    void UpdateBest11() {
+    void UpdateOffers() {
         for (PlayerCell* cell : VisibleCells()) dynamic_cast<BuyPlayerCell&>(*cell).UpdateTopLabel();
     }
 

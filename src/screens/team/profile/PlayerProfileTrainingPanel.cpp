@@ -1,5 +1,6 @@
 #include "screens/team/profile/PlayerProfileTrainingPanel.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "model/GameRules.h"
@@ -49,10 +50,12 @@ void PlayerProfileTrainingPanel::Init(PlayerCellType type, PlayerPtr player) {
     const auto skills = GetSkillsForPosition(_player->Position());
     for (size_t i = 0; i < skills.size(); ++i) _skillItems.at(i)->Init(skills[i], _player);
     ShowTrainingState();
+    EventManager::AddEventListener(InGameEvent::XpCountChange, this, &PlayerProfileTrainingPanel::ShowTrainPrice);
 }
 
 void PlayerProfileTrainingPanel::DisablePanel() {
     _player = nullptr;
+    EventManager::RemoveEventListeners(this);
     Game::Routiner().RemoveOnTimerTick(this);
 }
 
@@ -101,10 +104,14 @@ void PlayerProfileTrainingPanel::ShowTrainingState() {
 void PlayerProfileTrainingPanel::SetTrainButton() {
     _trainButton->SetButtonEnabled(!Game::State().Team().IsTrainingAsked(*_player));
     _trainButton->SetButtonType(WindowButtonType::Blue);
-    TovikUIText& label = *_trainButton->Label();
-    label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
+    _trainButton->Label()->SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
     if (_player->IsMaxLevelCurrent()) return _trainButton->SetDisabledInteractable();
-    label.Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
+    ShowTrainPrice();
+}
+
+void PlayerProfileTrainingPanel::ShowTrainPrice() {
+    if (_player->IsOnTraining() || _player->IsTrainingComplete() || _player->IsMaxLevelCurrent()) return;
+    _trainButton->Label()->Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
 }
 
 void PlayerProfileTrainingPanel::OnTimerTick() {

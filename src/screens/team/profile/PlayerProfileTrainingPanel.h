@@ -29,6 +29,7 @@ private:
     void ShowPerson();
     void ShowTrainingState();
     void SetTrainButton();
+    void ShowTrainPrice();
     void SetSkillPoints();
     void CheckPoints();
     void OnTimerTick();

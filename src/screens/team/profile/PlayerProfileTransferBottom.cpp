@@ -1,5 +1,6 @@
 #include "screens/team/profile/PlayerProfileTransferBottom.h"
 
+#include "app/EventManager.h"
 #include "app/Game.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -18,12 +19,22 @@ void PlayerProfileTransferBottom::Describe(Description& d) {
     d("_buyButton", _buyButton)("OnBuyClick", &PlayerProfileTransferBottom::OnBuyClick);
 }
 
+void PlayerProfileTransferBottom::Awake() {
+    EventManager::AddEventListener({InGameEvent::MoneyCountChange, InGameEvent::BoostCountChange}, this,
+                                   &PlayerProfileTransferBottom::ShowPrice);
+}
+
 void PlayerProfileTransferBottom::Init(std::shared_ptr<TransferSlot> player) {
     _player = std::move(player);
     UpdateBonusLabels();
     _buyButton->SetButtonEnabled(std::ranges::count(Game::State().Transfer().Players(), _player) > 0);
-    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType),
-                                PriceText(_player->PriceType, _player->Price, PriceGround::Green));
+    ShowPrice();
+}
+
+void PlayerProfileTransferBottom::ShowPrice() {
+    if (_player)
+        _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType),
+                                    PriceText(_player->PriceType, _player->Price, PriceGround::Green));
 }
 
 void PlayerProfileTransferBottom::UpdateBonusLabels() {
