@@ -1,6 +1,6 @@
 // What stands still under baked light costs one reading of its light map: see LightMap.h, whose numbers these are.
 // GROUND: the map is the ground's, or the part of it that `groundPart` names. UNBAKED: there is none, only sun and sky.
-// PICTURE: in a window. Otherwise the distance is hazy, and alpha carries the depth for edges that are smoothed over time.
+// PICTURE: in a window. Otherwise the distance is hazy.
 VARYING vec4 tint;
 centroid VARYING vec2 place;  // Or multisampling would read the light of another face along the edges.
 
@@ -40,6 +40,6 @@ void main() {
 #ifdef PICTURE
     result = vec4(lit, 1.0);
 #else
-    result = vec4(mix(lit, vec3(0.7, 0.89, 0.98), clamp(tint.a, 0.0, 1.0)), gl_FragCoord.z);
+    result = vec4(mix(lit, vec3(0.7, 0.89, 0.98), clamp(tint.a, 0.0, 1.0)), SOLID);
 #endif
 }

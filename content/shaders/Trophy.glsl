@@ -23,5 +23,5 @@ void main() {
 #endif
     vec3 metal = mix(own * own * own * 0.3, own, min(room * 1.25, 1.0)) + max(room - 0.75, 0.0) * 0.8;
     vec3 paint = own * lit + max(room - 0.6, 0.0) * 0.25;
-    result = vec4(mix(paint, metal, clamp(vColor.a, 0.0, 1.0)), 1.0);
+    result = vec4(mix(paint, metal, clamp(vColor.a, 0.0, 1.0)), SOLID);
 }

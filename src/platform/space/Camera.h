@@ -25,7 +25,7 @@ public:
         Preset,    // Multisampled if the quality preset says so, else softened by a cheap filter.
         Smooth,    // Always multisampled: for small pictures.
         OverTime,  // For a scene that stands still. Without multisampling each picture is blended with those before;
-                   // its shaders must write gl_FragCoord.z as their alpha.
+                   // its shaders must write SOLID as their alpha.
         Raw,
     };
 

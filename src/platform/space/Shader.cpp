@@ -24,7 +24,11 @@ layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 uv;
 )";
-constexpr const char* GIVEN_TO_PIXEL = "#define VARYING in\nout vec4 result;\n";
+constexpr const char* GIVEN_TO_PIXEL = R"(#define VARYING in
+#define SOLID mix(1.0, gl_FragCoord.z, alphaIsDepth)
+uniform float alphaIsDepth;
+out vec4 result;
+)";
 constexpr const char* USUAL_VARYINGS = "VARYING vec3 vPosition, vNormal;\nVARYING vec4 vColor, vUv;\n";
 constexpr const char* USUAL_VERTEX_STAGE = R"(void main() {
     vPosition = (toWorld * vec4(position, 1.0)).xyz;

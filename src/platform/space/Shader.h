@@ -25,7 +25,8 @@ namespace platform {
 // toClip and fromClip; vec3 eye, viewRight and viewUp; vec2 pictureSize; float time, the world's clock. Whatever reads
 // `time` is drawn anew in every frame. All other uniforms are a material's: float, vec2, vec3, vec4, mat4, arrays of
 // those, and sampler2D. Pictures are drawn top row first: y runs downwards in clip space and in gl_FragCoord.
-// Colours are multiplied by their alpha. A model in a window needs alpha 1 where it is solid.
+// Colours are multiplied by their alpha. What is solid writes SOLID as its alpha: 1, or its depth for a camera whose
+// edges are smoothed over time.
 struct Shader {
     enum class Blend {
         Opaque,

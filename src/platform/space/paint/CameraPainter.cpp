@@ -200,7 +200,7 @@ void CameraPainter::TakeOverTime(Camera& camera, DrawQueue& queue, bool rests) {
     Keep(film.fresh, view.size);
     Keep(film.past, view.size).UseScreenOrder();
     const vec2 shift = glm::fract(static_cast<float>(film.taken % 1024) * EVEN_STEPS + .5f) - .5f;
-    Take(queue, *film.fresh, {camera.background, false, shift});
+    Take(queue, *film.fresh, {camera.background, false, shift, nullptr, true});
 
     const mat4 topRowFirst = glm::scale(mat4(1), vec3(1, -1, 1)), toClip = topRowFirst * view.toClip;
     const bool isFirst = film.taken++ == 0;
@@ -219,7 +219,8 @@ void CameraPainter::TakeOverTime(Camera& camera, DrawQueue& queue, bool rests) {
 
     std::swap(film.past, film.picture);
     MeshMaterial blend("camera/OverTime");
-    blend.Set("fresh", film.fresh).Set("past", isFirst ? film.fresh : film.past).Set("back", back).Set("kept", kept);
+    blend.Set("fresh", film.fresh).Set("past", isFirst ? film.fresh : film.past).Set("back", back);
+    blend.Set("kept", kept).Set("moves", rests ? 0.f : 1.f);
     Fill(*film.picture, blend);
 }
 
@@ -228,7 +229,7 @@ void CameraPainter::Take(DrawQueue& queue, const Texture& target, const Shot& sh
     _gpu.DrawInto(target, multisampled ? Gpu::Depth::WITHOUT : Gpu::Depth::WITH);
     if (multisampled) glBindFramebuffer(GL_FRAMEBUFFER, multisampled);
     Clear(shot.background);
-    _meshes.Begin(queue.GetView(), static_cast<float>(_world.clock.Now()), shot.shift);
+    _meshes.Begin(queue.GetView(), static_cast<float>(_world.clock.Now()), shot.shift, shot.alphaIsDepth);
     const MeshMaterial* backdrop = shot.backdrop;
     for (const DrawQueue::Item& item : queue.InDrawOrder()) {
         if (backdrop && item.material->GetShader()->blend != Shader::Blend::Opaque)

@@ -37,6 +37,7 @@ private:
         bool multisampled = false;
         vec2 shift{0};
         const MeshMaterial* backdrop = nullptr;  // Behind all that is opaque.
+        bool alphaIsDepth = false;
     };
 
     bool Update(Camera& camera, bool isOnScreen);

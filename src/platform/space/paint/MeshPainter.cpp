@@ -46,11 +46,13 @@ void Upload(GLenum kind, const std::vector<T>& list, bool isFirstTime) {
 }
 }  // namespace
 
-void MeshPainter::Begin(const View& view, float time, vec2 shift) {
+void MeshPainter::Begin(const View& view, float time, vec2 shift, bool alphaIsDepth) {
     const mat4 topRowFirst = glm::scale(mat4(1), vec3(1, -1, 1));
     const mat4 toClip = glm::translate(topRowFirst, vec3(shift * 2.f / vec2(view.size), 0)) * view.toClip;
     _ofView.Set("toClip", toClip).Set("fromClip", glm::inverse(toClip)).Set("pictureSize", vec2(view.size));
     _ofView.Set("eye", view.eye).Set("viewRight", view.right).Set("viewUp", view.up).Set("time", time);
+    _ofView.Set("alphaIsDepth", alphaIsDepth ? 1.f : 0.f);
+    _alphaIsDepth = alphaIsDepth;
     _lastShader = nullptr;
 }
 
@@ -166,6 +168,8 @@ void MeshPainter::SetState(const Shader& shader, bool isMirrored) {
         glBlendFuncSeparate(GL_ZERO, GL_DST_ALPHA, GL_ONE, GL_ZERO);
     else if (shader.blend == Add)
         glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+    else if (_alphaIsDepth)
+        glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     else
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }

@@ -13,7 +13,7 @@ public:
     MeshPainter(Gpu& gpu, const MeshMaterial& globals) : _gpu(gpu), _globals(globals) {}
 
     // `shift`: by that many pixels. `time` is what shaders get.
-    void Begin(const View& view, float time, vec2 shift = vec2(0));
+    void Begin(const View& view, float time, vec2 shift = vec2(0), bool alphaIsDepth = false);
     void Draw(const DrawQueue::Item& item);
     void Fill(const MeshMaterial& material);  // Draws Mesh::Everything.
     static void End();                        // Leaves the state as the canvases expect it.
@@ -46,7 +46,7 @@ private:
     const Texture _white{Picture({1, 1}, ~0u)};
     std::map<const Shader*, std::map<std::string, Program>> _programs;  // By their defines.
     const Shader* _lastShader = nullptr;
-    bool _wasMirrored = false;
+    bool _wasMirrored = false, _alphaIsDepth = false;
 };
 
 }  // namespace platform
