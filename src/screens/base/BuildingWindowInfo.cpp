@@ -100,6 +100,10 @@ void BuildingWindow::UpdateMedKits() {
     _bonuses[0]
         .Show(GetResourceIconBig(vamra::MEDKIT), {}, "first_aid_kits")
         .SetText(Format(kits < total ? "{0} <color=muted>/ {1}</color>" : "{0}", kits, total));
+    if (kits >= total) {
+        _bonuses[1].Show(Sprite::Find(STORE_ICON), "store_full", "accumulation_limit");
+        return;
+    }
     ShowTime(_bonuses[1].Show(Sprite::Find(CLOCK_ICON), {}, "replenishment"),
              std::max<int64_t>(Game::State().Team().MedkitsUpdateTimeLeft(), 0));
 }

@@ -30,7 +30,8 @@ public:
     }
 
     void Awake() override {
-        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this,
+        using enum InGameEvent;
+        EventManager::AddEventListener({QuestsUpdate, ManagerLevelChange, ComplexShowBubbleStateChanged}, this,
                                        &QuestBadge::RefreshState);
         _notificationIcon->SetUpdateNotificationAction(
             [this](int& red, int& green, std::string& text) { UpdateNotification(red, green, text); });
