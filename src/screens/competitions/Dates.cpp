@@ -19,7 +19,7 @@ std::string DateText(Moment moment) {
     size_t month = 0;
     for (const auto& name : Split(names, ' '))
         if (month < months.size()) months[month++] = name;
-    return FormatDate(LocalDate(moment), "dd MMMM, HH:mm", &months);
+    return FormatDate(LocalDate(moment), Localization::Get("moment_pattern").String, &months);
 }
 
 std::string WhenText(Moment moment) {

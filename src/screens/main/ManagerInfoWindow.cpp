@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "app/assets/SceneLoader.h"
 #include "app/connection/ServerEventSystem.h"
+#include "app/text/Localization.h"
 #include "base/Date.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
@@ -120,7 +121,8 @@ private:
         _favoriteFormation->SetText(hasFavourite ? Literal(_info->favourite_formation()) : "-");
         hasFavourite ? _favoriteStyle->SetAlias(GetGeneralTacticAlias(static_cast<float>(_info->favourite_tactic())))
                      : _favoriteStyle->SetText("-");
-        _profileCreateDate->SetText(FormatDate(LocalDate(_info->create_date()), "dd/MM/yyyy"));
+        _profileCreateDate->SetText(
+            FormatDate(LocalDate(_info->create_date()), Localization::Get("day_pattern").String));
         _info->has_alliance() ? _allianceName->SetText(Literal(_info->alliance().title()))
                               : _allianceName->SetAlias("no_union");
         _logoObj->SetActive(_info->has_alliance());
