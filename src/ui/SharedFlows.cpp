@@ -30,12 +30,13 @@ void ShowShop(Place place, void (IShopWindow::*select)(Place)) {
         Game::WindowsManager().OpenWindow(PrefabNames::Shop, place);
 }
 
-// Waits for a manager's profile. One is enough: the command is not sent again before it is answered.
+// Waits for a manager's profile. The answer to an earlier press may still come, after a match has ended that wait.
 class ProfileRequest : public Target {
 public:
     void Send(int64_t id, bool inMatch) {
         ServerEventSystem& server = Game::ServerEventSystem();
         if (!server.Request(ServerCmd::GetManagerProfile, protocol::Int64(std::abs(id)))) return;
+        _id = std::abs(id);
         _inMatch = inMatch;
         if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur);
         server.Remove(this);
@@ -49,10 +50,12 @@ private:
         Game::ServerEventSystem().Remove(this);
     }
     void OnProfile(const std::shared_ptr<vamra::ManagerProfileInfo>& profile) {
+        if (profile->profile_id() != _id) return;
         End();
         Game::WindowsManager().OpenWindow(PrefabNames::ManagerInfo, profile, _inMatch);
     }
 
+    int64_t _id = 0;
     bool _inMatch = false;
 };
 }  // namespace

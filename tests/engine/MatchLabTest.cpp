@@ -60,6 +60,9 @@ TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
         {"config.xml", "RealSecondsInTime=\"150\"", "RealSecondsInTime=\"300\"",
          "RealSecondsInTime=\"300\": fewer than 200"},
         {"config.xml", "StaminaCoef=\"0.0", "StaminaCoef=\"-0.0", "StaminaCoef"},
+        {"config.xml", "StaminaCoef=\"0.0", "StaminaCoef=\"11", "StaminaCoef"},
+        {"scripts/fouls/Trip.txt", "Sleep(9)", "Sleep(-9)", "Trip.txt:12: -9: a number from 1 to 600 expected"},
+        {"triggers.xml", "Name=\"Out\"", "Name=\"Out\" Weight=\"-1\"", "a weight can't be negative"},
     };
     for (const auto& [file, sound, spoiled, message] : cases) {
         SCOPED_TRACE(message);

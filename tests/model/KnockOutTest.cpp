@@ -75,6 +75,17 @@ TEST_F(Competitions, ATierGivesItsPackOnceAndOpensTheNext) {
     EXPECT_EQ(State().PvPTournamentManager().GetTierForEvent(Event().EventId), 2);
 }
 
+TEST_F(Competitions, PrizesPromisedInHappyTimesLastSecondsAreShownAfterARestart) {
+    const auto end = game.Tables().PvPTournamentParameters.Options.HappyTime.front().End();
+    game.Advance(static_cast<double>(end.count()) - 7 * LocalGame::HOUR - 2);
+    game.LogIn();
+    JoinTournament(1);
+    game.Restart();
+    PvPTournamentManager& cup = State().PvPTournamentManager();
+    cup.Restore(game.Ask<vamra::PvPTournament>(ServerCmd::PvpTournamentSchedule));
+    EXPECT_GT(cup.PrizeMultiplier(), 1);
+}
+
 TEST_F(Competitions, JoiningATournamentIsChecked) {
     struct Case {
         int event, tier, price, code;

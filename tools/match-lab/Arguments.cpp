@@ -19,11 +19,12 @@ using Word = MultFunctionsEnum;
 
 // What each command reads, one letter for an argument; behind "?" they may be left out, behind "*" they may repeat.
 //   n number     u somebody    N a name that the line gives       t somebody or a figure    f figure
+//   w frames to wait    z frames, or none    m metres    l a length    i a rank    y a speed    + yes or no
 //   v what a figure is put beside          O one of the two lists of others      G what a shot is aimed at
 //   g, q, p, r places, as PutUnitsTo and its like know them       a angle        e event with what belongs to it
 //   b part of the body      h how the ball is held      s, d, o, c, k a word of that command      x anything
 const std::map<std::string_view, std::string_view> SIGNATURES = {
-    {"Sleep", "n"},
+    {"Sleep", "w"},
     {"SleepUntilAllStop", ""},
     {"SleepUntilBallScripted", ""},
     {"SleepUntilUnitStop", "u"},
@@ -37,14 +38,14 @@ const std::map<std::string_view, std::string_view> SIGNATURES = {
     {"GetRandomDefendPlayerIn", "fN"},
     {"GetRandomDefendPlayerExcludeGoalkeeperIn", "fN"},
     {"GetRandomDefendCanSave", "N"},
-    {"GetNearestToUnit", "uOnN"},
+    {"GetNearestToUnit", "uOiN"},
     {"GetCrossBestComrade", "uN"},
     {"UnscriptAll", ""},
-    {"CreateCircle", "Nnnn|Nvnnn"},
-    {"CreateLine", "Nnnnn|Nvnnnn"},
-    {"CreateRectangle", "Nnnnn|Nvnnnn"},
-    {"CreateLine3d", "Nnnnnnn"},
-    {"CreateVerticalRectangle", "Nnnnnnn"},
+    {"CreateCircle", "Nmml|Nvmml"},
+    {"CreateLine", "Nmmmm|Nvmmmm"},
+    {"CreateRectangle", "Nmmmm|Nvmmmm"},
+    {"CreateLine3d", "Nmmmmmm"},
+    {"CreateVerticalRectangle", "Nmmmmmm"},
     {"CreateShotRect", "NG"},
     {"BuildWall", "NNN?N"},
     {"PutUnitsTo", "qu*u"},
@@ -53,33 +54,33 @@ const std::map<std::string_view, std::string_view> SIGNATURES = {
     {"PutAllUnitsToCurrentWaypoint", ""},
     {"PushOut", "fu*u"},
     {"PushOutAndInvolveTo", "ffu*u"},
-    {"InvolveUnitsTo", "gnu*u"},
-    {"InvolveUnitsToNearestPoint", "fnu*u"},
-    {"InvolveUnitsToMeetingPoint", "ununn"},
-    {"InvolveUnitsToWall", "fnu"},
-    {"UnitGoToBall", "un"},
-    {"GoToPositions", "pnu*u"},
-    {"GoByRoute", "urn*rn"},
-    {"ContinueRunning", "unn"},
+    {"InvolveUnitsTo", "gyu*u"},
+    {"InvolveUnitsToNearestPoint", "fyu*u"},
+    {"InvolveUnitsToMeetingPoint", "uyuyl"},
+    {"InvolveUnitsToWall", "fyu"},
+    {"UnitGoToBall", "uy"},
+    {"GoToPositions", "pyu*u"},
+    {"GoByRoute", "urw*rw"},
+    {"ContinueRunning", "uyw"},
     {"JumpToBall", "u"},
     {"JumpInWall", ""},
     {"SetInstantState", "us"},
     {"SetSight", "ud"},
     {"SetOnStop", "uox*ox"},
-    {"SetFootballerShock", "un"},
-    {"SetFootballerShockRatio", "un"},
-    {"SetFollowingPlayer", "unun"},
-    {"SetFootballerFidgety", "fnu"},
-    {"SetSkillsMods", "un*n"},
-    {"BallTo", "g|nn?n"},
+    {"SetFootballerShock", "uz"},
+    {"SetFootballerShockRatio", "uz"},
+    {"SetFollowingPlayer", "uyul"},
+    {"SetFootballerFidgety", "fyu"},
+    {"SetSkillsMods", "uz*n"},
+    {"BallTo", "g|mm?l"},
     {"BallToNearestPoint", "f"},
     {"StoreBallCoords", ""},
     {"GiveBallTo", "uh"},
     {"ReleaseBall", ""},
     {"SetAttackTeam", "u"},
     {"Dribble", "u"},
-    {"ParryBall", "ufn|uaan"},
-    {"ChangeBallDirection", "aan"},
+    {"ParryBall", "ufy|uaay"},
+    {"ChangeBallDirection", "aay"},
     {"PassTo", "uu"},
     {"ThrowInTo", "ut?b"},
     {"MakeReliablePass", "u"},
@@ -88,7 +89,7 @@ const std::map<std::string_view, std::string_view> SIGNATURES = {
     {"TerribleCrossTo", "ut"},
     {"ForwardingShotTo", "ut?b"},
     {"DirectCrossTo", "ut?b"},
-    {"CrossTo", "ut?bn"},
+    {"CrossTo", "ut?by"},
     {"ChipShotTo", "ut?b"},
     {"CreateEvent", "e"},
     {"SetCameraMode", "c"},
@@ -113,6 +114,16 @@ const std::map<char, std::vector<Word>> WORDS = {
     {'o', {Word::SHOCK, Word::SIGHT, Word::INSTANT_STATE}},
     {'c', {Word::BALL, Word::Referee, Word::ScoredPlayer, Word::StartGame, Word::EndGeneration, Word::Penalty}},
     {'k', {Word::BALL, Word::UP, Word::DOWN, Word::RANDOM, Word::Penalty}},
+};
+
+// Beyond these a match stands still or turns into nonsense.
+struct Range {
+    double from, to;
+};
+constexpr double A_MINUTE = 600, PITCH = 100;
+const std::map<char, Range> NUMBERS = {
+    {'n', {-1e9, 1e9}}, {'w', {1, A_MINUTE}}, {'z', {0, A_MINUTE}}, {'m', {-PITCH, PITCH}},
+    {'l', {0, PITCH}},  {'i', {0, 21}},       {'y', {0.01, 10}},    {'+', {0, 1}},
 };
 
 const std::map<char, std::vector<std::string_view>> TEXTS = {
@@ -146,7 +157,7 @@ std::optional<std::string_view> SignatureOfEvent(Word event) {
             return "uP";
         case Struggle:
         case Tackling:
-            return "n";
+            return "+";
         case SeriousInjury:
         case MinorInjury:
         case YellowCard:
@@ -207,6 +218,11 @@ private:
             throw std::runtime_error(text.empty()
                                          ? nameOf(argument) + " can't stand here"
                                          : text + " is neither a fixed word nor a role or figure of this script");
+        } else if (const auto range = NUMBERS.find(letter); range != NUMBERS.end()) {
+            const auto [from, to] = range->second;
+            if (!(argument.floatParameter >= from && argument.floatParameter <= to))
+                throw std::runtime_error(base::Format("{0}: a number from {1} to {2} expected", nameOf(argument),
+                                                      base::ToText(from), base::ToText(to)));
         }
     }
 
@@ -217,9 +233,8 @@ private:
             return true;
         if (const auto texts = TEXTS.find(letter); texts != TEXTS.end() && std::ranges::count(texts->second, text) > 0)
             return true;
+        if (NUMBERS.contains(letter)) return word == Word::NONE && text.empty();
         switch (letter) {
-            case 'n':
-                return word == Word::NONE && text.empty();
             case 'u':
             case 't':
             case 'v':

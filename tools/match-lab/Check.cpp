@@ -103,6 +103,8 @@ private:
         } else if (name == "Weight" || name == "Value1" || name == "Value2") {
             Formula(value, scriptLanguage().formulas);
             CheckFunctions(value);
+            const auto number = base::ReadNumber(value);
+            if (name == "Weight" && number && !(*number >= 0)) throw std::runtime_error("a weight can't be negative");
         } else if (name != "Name" && name != "Priority" && name != "Type") {
             throw std::runtime_error("unknown attribute " + name);
         }

@@ -59,7 +59,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::GenerateTeam, "vamra.GenerateTeamRequest", "vamra.InitialTeam", CHANGES_CLUB},
     {ServerCmd::GetContractedKicker, "google.protobuf.EnumValue", "vamra.ContractedKicker", CHANGES_CLUB},
     {ServerCmd::GetFreeShopPack, "google.protobuf.Int32Value", "vamra.ShopPack", CHANGES_CLUB},
-    {ServerCmd::GetManagerProfile, "google.protobuf.Int64Value", "vamra.ManagerProfileInfo"},
+    {ServerCmd::GetManagerProfile, "google.protobuf.Int64Value", "vamra.ManagerProfileInfo", QUEUES},
     {ServerCmd::GetProfile, "google.protobuf.Empty", "vamra.Profile"},
     {ServerCmd::GetTypeBuildingResources, "google.protobuf.EnumValue", "vamra.ResourceUpdate", QUEUES},
     {ServerCmd::HealKickerInjury, "google.protobuf.Int32Value", "vamra.HealInjuryResponse", CHANGES_CLUB},

@@ -1,5 +1,6 @@
 #include "engine/config/Configuration.h"
 
+#include "base/Text.h"
 #include "engine/config/XmlText.h"
 #include "engine/core/TimeGenerator.h"
 #include "engine/math/GMath.h"
@@ -16,14 +17,23 @@ bool isAbove0(double value) { return value > 0; }
 const char* const BETWEEN_0_AND_1 = "strictly between 0 and 1";
 bool isBetween0And1(double value) { return value > 0 && value < 1; }
 
+// Beyond it a match hangs or turns into nonsense.
+double within(const XmlText& xml, pugi::xml_node element, const char* name, double from, double to) {
+    const std::string range = base::Format("from {0} to {1}", base::ToText(from), base::ToText(to));
+    return xml.real(
+        element, name, [&](double value) { return value >= from && value <= to; }, range.c_str());
+}
+
 pugi::xml_node rootOf(const XmlText& xml) { return xml.Document().first_child(); }
 
+constexpr double HALF_PITCH = 45, BESIDE_PITCH = 100;
+
 Coords coords(const XmlText& xml, pugi::xml_node element, const char* x, const char* y) {
-    return {xml.real(element, x), xml.real(element, y)};
+    return {within(xml, element, x, -HALF_PITCH, HALF_PITCH), within(xml, element, y, -HALF_PITCH, HALF_PITCH)};
 }
 
 std::unique_ptr<const Rectangle> rectangle(const XmlText& xml, pugi::xml_node zone, const std::string& type) {
-    const auto real = [&](const char* name) { return xml.real(zone, name); };
+    const auto real = [&](const char* name) { return within(xml, zone, name, -BESIDE_PITCH, BESIDE_PITCH); };
     if (type == "Rectangle") return std::make_unique<Rectangle>(real("X1"), real("Y1"), real("X2"), real("Y2"));
     if (type == "DinamicRectangle")
         return std::make_unique<DynamicRectangle>(real("X"), real("Y"), real("ShiftX"), real("ShiftY"));
@@ -31,16 +41,16 @@ std::unique_ptr<const Rectangle> rectangle(const XmlText& xml, pugi::xml_node zo
 }
 
 std::unique_ptr<const Circle> circle(const XmlText& xml, pugi::xml_node zone, const std::string& type) {
-    const auto real = [&](const char* name) { return xml.real(zone, name); };
-    if (type == "Circle") return std::make_unique<Circle>(real("X"), real("Y"), real("Radius"));
-    if (type == "DinamicCircle") return std::make_unique<DynamicCircle>(real("Radius"), real("ShiftX"), real("ShiftY"));
+    const auto real = [&](const char* name) { return within(xml, zone, name, -BESIDE_PITCH, BESIDE_PITCH); };
+    const double radius = within(xml, zone, "Radius", 0, BESIDE_PITCH);
+    if (type == "Circle") return std::make_unique<Circle>(real("X"), real("Y"), radius);
+    if (type == "DinamicCircle") return std::make_unique<DynamicCircle>(radius, real("ShiftX"), real("ShiftY"));
     xml.failAttribute(zone, "Type", "Circle or DinamicCircle");
 }
 
 BallPhysics ballPhysics(const XmlText& xml, pugi::xml_node element) {
     BallPhysics ball;
-    ball.gravity = xml.real(
-        element, "Gravity", [](double value) { return value < 0; }, "below 0");
+    ball.gravity = within(xml, element, "Gravity", -1, -0.001);
     ball.elasticity = xml.real(element, "Elasticity", isBetween0And1, BETWEEN_0_AND_1);
     ball.meshElasticity = xml.real(
         element, "MeshElasticity", [](double value) { return value >= 0 && value < 1; }, "from 0 to below 1");
@@ -107,12 +117,13 @@ void Configuration::parseConfig(const std::string& configText) {
     parseZones(xml);
 
     const pugi::xml_node lines = xml.child(root, "TacticLines");
-    MaxDefensive_defend = xml.real(lines, "MaxDefensive_DefendX");
-    MaxDefensive_attack = xml.real(lines, "MaxDefensive_AttackX");
-    MaxAttacking_defend = xml.real(lines, "MaxAttacking_DefendX");
-    MaxAttacking_attack = xml.real(lines, "MaxAttacking_AttackX");
-    DistanceBetweenLines = xml.real(lines, "DistanceBetweenLinesInDefend");
-    AttackingLineRatio = xml.real(lines, "AttackingLineRatio");
+    const auto place = [&](const char* name) { return within(xml, lines, name, -HALF_PITCH, HALF_PITCH); };
+    MaxDefensive_defend = place("MaxDefensive_DefendX");
+    MaxDefensive_attack = place("MaxDefensive_AttackX");
+    MaxAttacking_defend = place("MaxAttacking_DefendX");
+    MaxAttacking_attack = place("MaxAttacking_AttackX");
+    DistanceBetweenLines = within(xml, lines, "DistanceBetweenLinesInDefend", 0, HALF_PITCH);
+    AttackingLineRatio = within(xml, lines, "AttackingLineRatio", 0, 1);
 
     ballPhysics = engine::ballPhysics(xml, xml.child(root, "BallPhysics"));
     MaxDifferenceInFirstTime = xml.integer(xml.child(root, "MaxDifferenceInFirstTime"), "Value");
@@ -123,20 +134,21 @@ void Configuration::parseConfig(const std::string& configText) {
     static_assert(static_cast<size_t>(RunningType::MAX_SPEED) == 5);
     size_t type = 0;
     for (const char* name : {"OnFoot", "Jogging", "WithBall", "Average", "RefereeSpeed", "MaxSpeed"})
-        _runningTypeSpeeds[type++] = xml.real(speeds, name, isAbove0, ABOVE_0);
+        _runningTypeSpeeds[type++] = within(xml, speeds, name, 0.01, 3);
 
     const pugi::xml_node mods = xml.child(root, "SpeedMods");
-    speedMods.SpeedCoef = xml.real(mods, "SpeedCoef");
-    speedMods.StaminaCoef = xml.real(
-        mods, "StaminaCoef", [](double value) { return value >= 0; }, "from 0");  // Below it nobody would ever stop.
-    speedMods.AthleticismDelta = xml.real(mods, "AthleticismDelta");
-    MinorInjuryStaminaLoss = xml.real(mods, "MinorInjuryStaminaLoss");
+    speedMods.SpeedCoef = within(xml, mods, "SpeedCoef", 0, 1);
+    // Below 0 nobody would ever stop; above, a fresh man is spent before the half is over.
+    speedMods.StaminaCoef = within(xml, mods, "StaminaCoef", 0, 0.0003);
+    speedMods.AthleticismDelta = within(xml, mods, "AthleticismDelta", 0, 0.5);
+    MinorInjuryStaminaLoss = within(xml, mods, "MinorInjuryStaminaLoss", 0, 1);
 
     const pugi::xml_node protection = xml.child(root, "GoalProtection");
     const auto aboveZero = [&](const char* name) { return xml.real(protection, name, isAbove0, ABOVE_0); };
-    GoalkeeperInnerProtectionRadius = xml.real(protection, "GoalkeeperInnerProtectionRadius");
-    GoalkeeperProtectionRadius = xml.real(protection, "GoalkeeperProtectionRadius");
-    FootballerProtectionRadius = xml.real(protection, "FootballerProtectionRadius");
+    const auto radius = [&](const char* name) { return within(xml, protection, name, 0, HALF_PITCH); };
+    GoalkeeperInnerProtectionRadius = radius("GoalkeeperInnerProtectionRadius");
+    GoalkeeperProtectionRadius = radius("GoalkeeperProtectionRadius");
+    FootballerProtectionRadius = radius("FootballerProtectionRadius");
     GoalkeeperInnerCrossRate = aboveZero("GoalkeeperInnerCrossRate");
     GoalkeeperCrossRate = aboveZero("GoalkeeperCrossRate");
     FootballerCrossRate = aboveZero("FootballerCrossRate");
@@ -151,16 +163,17 @@ void Configuration::parsePositions(const XmlText& xml) {
     for (const pugi::xml_node block : rootOf(xml).children("PositionsCoords"))
         for (const pugi::xml_node element : xml.elements(block)) {
             const auto position = xml.name<Positions>(element, "Name", "a position such as GK or CD_1_2");
+            const auto real = [&](const char* name) { return within(xml, element, name, -HALF_PITCH, HALF_PITCH); };
             PositionsCoords place{
-                .Attack = {0, xml.real(element, "AttackY")},
-                .Defend = {0, xml.real(element, "DefendY")},
+                .Attack = {0, real("AttackY")},
+                .Defend = {0, real("DefendY")},
                 .StartAttack = coords(xml, element, "StartAttackX", "StartAttackY"),
                 .StartDefend = coords(xml, element, "StartDefendX", "StartDefendY"),
             };
             // Spelled exactly so: "gk" stands for the goalkeeper too, but gets no x.
             if (xml.attribute(element, "Name") == "GK") {
-                place.Attack.X = xml.real(element, "AttackX");
-                place.Defend.X = xml.real(element, "DefendX");
+                place.Attack.X = real("AttackX");
+                place.Defend.X = real("DefendX");
             }
             if (!_tacticPositions.emplace(position, place).second)
                 xml.failAttribute(element, "Name", "a position that has no other entry");

@@ -28,13 +28,14 @@ private:
     void FollowRequests();
     static bool IsInterrupted();
     void SetVeil(float alpha);
+    void TakeOverFromPopup();
 
     Weak<Object> _overlay, _spinnerBlur, _logo;
     Weak<CanvasGroup> _veil;
     Weak<RectTransform> _spinner;
     Weak<TovikUIText> _infoText;
     float _signedRotationSpeed = -9.5f;  // Degrees in a sixtieth of a second.
-    float _angle = 0, _waited = 0;
+    float _angle = 0, _waited = 0, _takenOver = 0;
     bool _cameByItself = false, _holdsPress = false;
 };
 const Registered<LoadingOverlay> registeredLoadingOverlay("Preloader");
@@ -56,6 +57,7 @@ void LoadingOverlay::Update() {
     if (!_spinnerBlur->IsActive()) return;
     _waited += GetWorld().clock.RealDelta();
     SetVeil(_infoText->GetObject().IsActive() ? 1 : std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
+    TakeOverFromPopup();
     _angle = std::fmod(_angle + _signedRotationSpeed * 60 * GetWorld().clock.RealDelta(), 360.f);
     _spinner->SetLocalEulerAngles({0, 0, _angle});
 }
@@ -83,6 +85,15 @@ void LoadingOverlay::SetVeil(float alpha) {
     _veil->SetBlocksHits(alpha > 0);
 }
 
+// A popup that has asked fades out with a veil of its own. Between the two the screen must not light up.
+void LoadingOverlay::TakeOverFromPopup() {
+    const auto popup = Game::WindowsManager().GetCurrentPopup();
+    const auto* group = popup && !popup->IsActive() ? popup->Get<CanvasGroup>() : nullptr;
+    _takenOver = group ? 1 - group->Alpha() : _takenOver > 0 ? 1 : 0;
+    _spinner->SetLocalScale(vec3(_veil->BlocksHits() ? 1 : 0));
+    _veil->SetAlpha(std::max(_veil->Alpha(), _takenOver));
+}
+
 bool LoadingOverlay::HoldsPress(const Object* hit) {
     if (IsSeen() || IsInterrupted()) return false;  // It takes the press itself.
     const auto* button = hit ? GetInParents<QueuingButton>(*hit) : nullptr;
@@ -99,7 +110,7 @@ void LoadingOverlay::Show(PreloaderType type, const std::string& alias) {
     _logo->SetActive(type == PreloaderType::Logo);
     _spinnerBlur->SetActive(type == PreloaderType::Blur);
     _overlay->SetActive(true);
-    _waited = 0;
+    _waited = _takenOver = 0;
     SetVeil(alias.empty() ? 0 : 1);
 }
 

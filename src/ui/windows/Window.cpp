@@ -1,11 +1,13 @@
 #include "ui/windows/Window.h"
 
+#include "app/Game.h"
 #include "base/EnumNames.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/World.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Selectable.h"
+#include "ui/windows/WindowsManager.h"
 
 namespace client {
 
@@ -89,9 +91,11 @@ void Window::Close(bool removeFromStack) {
 }
 
 void Window::BeginClosing() {
+    constexpr float LAST_MOMENT = .99f;
     if (!_animator) return;
     if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(false);  // A double click buys only once.
-    _animator->Play(CLOSE_ANIMATION);
+    // The club's base would shine through between two screens.
+    _animator->Play(CLOSE_ANIMATION, Game::WindowsManager().LeadsToScreen(*this) ? LAST_MOMENT : 0);
     OnBeginClosing.Raise(*this);
 }
 

@@ -96,6 +96,8 @@ Window* WindowsManager::Open(const Request& request) {
 
 void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     const bool wasOpening = std::exchange(_windowStartOpening, true);
+    const auto fillsScreen = [](const Weak<Window>& other) { return other && other->FullScreen; };
+    const bool follows = window.FullScreen && std::ranges::any_of(_windowsOpened, fillsScreen);
     window.OnClose.Add(this, &WindowsManager::WindowOnClose);
     SetupUIBeforeWindowOpen(window);
     _windows.emplace_back(&window);
@@ -113,7 +115,7 @@ void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     // Half filled, but the player can close it.
     if (!Succeeds("OpenWindow", fill) && !window.IsActive())
         Succeeds("OpenWindow", [&] { window.Window::ActivateWindow(); });
-    Succeeds("OpenWindow", [&] { window.EndOpening(request.fromStack); });
+    Succeeds("OpenWindow", [&] { window.EndOpening(request.fromStack || follows); });
     _windowStartOpening = wasOpening;
     if (!window.GetObject().IsActive()) return;  // It closed itself at once.
 
@@ -203,6 +205,12 @@ Weak<BasePopupWindow> WindowsManager::GetCurrentPopup() const {
     for (const auto& window : _windowsOpened | std::views::reverse)
         if (auto* popup = dynamic_cast<BasePopupWindow*>(window.Get())) return popup;
     return nullptr;
+}
+
+bool WindowsManager::LeadsToScreen(const Window& window) const {
+    const auto entry = std::ranges::find(_windowsStack, &window, [](const auto& item) { return item->Instance.Get(); });
+    return window.FullScreen && entry != _windowsStack.begin() && entry != _windowsStack.end() &&
+           (*std::prev(entry))->FullScreen;
 }
 
 bool WindowsManager::HasOpenedWindow(bool checkActive) const {

@@ -63,6 +63,7 @@ public:
     Weak<PopupInfoWindow> GetPersistentPopup() const { return _persistentPopup; }
     void ShowMessage(const std::string& textKey) override { OpenPopup(textKey); }
     bool HasOpenedWindow(bool checkActive) const;
+    bool LeadsToScreen(const Window& window) const;  // Both fill the screen, this one and what its closing shows.
     bool IsMainScene() const;
 
     void CloseWindows(bool selectHome) override;

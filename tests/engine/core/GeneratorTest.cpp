@@ -154,9 +154,9 @@ TEST_F(GeneratorTest, RefusesABrokenConfigurationWithItsPlace) {
         {"<Config>", "<?xml version=\"1.0\"?><Config>", "config.xml:1: the root element has to come first"},
         {"</Config>", "", "config.xml:"},
         {"<TacticLines", "<Lines", "element <TacticLines> expected"},
-        {"Gravity=\"-", "Gravity=\"", "a number below 0 expected"},
+        {"Gravity=\"-", "Gravity=\"", "a number from -1 to -0.001 expected"},
         {"SlowModeRatio=\"", "SlowModeRatio=\"0\" Old=\"", "SlowModeRatio=\"0\""},
-        {"OnFoot=\"", "OnFoot=\"0\" Old=\"", "a number above 0 expected"},
+        {"OnFoot=\"", "OnFoot=\"0\" Old=\"", "a number from 0.01 to 3 expected"},
         {"Name=\"RD\"", "Name=\"LD\"", "a position that has no other entry"},
         {"Name=\"EndField\"", "Name=\"Midfield\"", "zone EndField expected"},
     };

@@ -73,6 +73,7 @@ private:
     Object* PopupInTheWay() const;
     TutorialSpotlight::Scene SceneOfState() const;
     void LogWhatIsAsked() const;
+    bool IsDragGivenUp();
     void ShowPointers(bool shows);
 
     // What the table can name: TutorialSteps.cpp
@@ -121,6 +122,7 @@ private:
         Weak<Component> heldList;
         std::vector<TutorialSpotlight::Spot> found;  // Of the marks.
         Weak<Object> dragFrom, dragTo;
+        int dragTries = 0;
         double shownFor = 0, missedFor = 0, untilSearch = 0;  // Seconds.
     } _staging;
 

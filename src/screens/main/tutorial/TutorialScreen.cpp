@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/World.h"
 #include "platform/ui/Canvas.h"
@@ -99,6 +100,7 @@ void TutorialPlayer::LateUpdate() {
 
     const TutorStateInfo* shown = ShownState();
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
+    if (shown && !_staging.dragFromTag.empty() && IsDragGivenUp()) return CompleteCurState();
     const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsSeen());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
     const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);
@@ -110,6 +112,19 @@ void TutorialPlayer::LateUpdate() {
     _spotlight->Show(shown ? SceneOfState() : TutorialSpotlight::Scene{.freeWindow = popup});
     ShowPointers(shown);
     _guide->Show(shown, shown && _currentElement ? _spotlight->PlaceOf(*_currentElement) : Rect());
+}
+
+// Whoever presses what he should drag, and still doesn't manage it, goes on without.
+bool TutorialPlayer::IsDragGivenUp() {
+    constexpr int ENOUGH_TRIES = 6;
+    const Input& input = GetWorld().Shared<Input>();
+    const auto isPressed = [&input](const Weak<Object>& part) {
+        return IsThere(part) && RectOnScreen(*part).Contains(input.Position());
+    };
+    if (input.WentDown(PointerButton::LEFT) &&
+        (isPressed(_currentElement) || isPressed(_staging.dragFrom) || isPressed(_staging.dragTo)))
+        ++_staging.dragTries;
+    return _staging.dragTries >= ENOUGH_TRIES && input.WentUp(PointerButton::LEFT);
 }
 
 // In pixels from the upper left. tools/first-match plays by these lines.
