@@ -26,7 +26,7 @@ std::span<const std::pair<std::string_view, E>> EnumNames() {
     static_assert(
         []<int... I>(std::integer_sequence<int, I...>) {
             return (EnumName<static_cast<E>(LAST + 1 + I)>().empty() && ...);
-        }(std::make_integer_sequence<int, 8>()),
+        }(std::make_integer_sequence<int, 64>()),
         "a value stands behind LAST: name the new last one here");
     static const auto all = []<int... I>(std::integer_sequence<int, I...>) {
         std::vector<std::pair<std::string_view, E>> names;

@@ -11,7 +11,7 @@
 namespace client {
 
 namespace {
-// The resources whose amount the server tells as it is now, each with its event.
+// What windows hear when the amount of a resource has changed.
 const std::map<vamra::ResourceType, InGameEvent> CHANGE_EVENTS = {
     {vamra::MONEY, InGameEvent::MoneyCountChange},
     {vamra::XP, InGameEvent::XpCountChange},
@@ -39,11 +39,13 @@ void GameState::UpdateResource(const vamra::ResourceUpdate& update) {
     if (!Game::DetailedProfile()) return;
     if (type == vamra::VIP_POINTS) return VipRank().AddPoints(update.delta());
     if (type == vamra::MANAGER_XP) return AddManagerExperience(update.delta());
-    if (!CHANGE_EVENTS.contains(type)) return;
+    if (!protocol::FieldsOf(type)) return;
 
     protocol::SetResource(*Game::DetailedProfile(), type, update.actual_amount());
-    const InGameEvent event = CHANGE_EVENTS.at(type);
-    EventManager::CallEvent(event, event == InGameEvent::ContractsCountChange ? std::any(type) : std::any());
+    const auto event = CHANGE_EVENTS.find(type);
+    if (event == CHANGE_EVENTS.end()) return;
+    EventManager::CallEvent(event->second,
+                            event->second == InGameEvent::ContractsCountChange ? std::any(type) : std::any());
 }
 
 void GameState::AddManagerExperience(int64_t experience) {

@@ -18,6 +18,26 @@ public:
         for (const League& league : all.LeaguesParameters.Leagues) _leagues.push_back(league.LeagueNumber);
     }
 
+    // Of two rows with one id only the first is ever found.
+    void Ids() {
+        Once("buildings.json: Buildings", _all.BuildingsParameters.Buildings, &BuildingParams::Id);
+        Once("countries.json: Countries", _all.CountriesParams.Countries, &Country::id);
+        Once("marathons.json: Marathons", _all.MarathonParams.Marathons, &MarathonParam::Id);
+        Once("packs.json: ShopPacks", _all.PacksParameters.ShopPacks, &tables::ShopPack::Id);
+        Once("packs.json: SponsorPacks", _all.PacksParameters.SponsorPacks, &SponsorPack::Id);
+        Once("playersGeneration.json: PlayersTemplates", _all.PlayersGenerationParams.PlayersTemplates,
+             &PlayersTemplate::Id);
+        Once("pvp_tournaments.json: Tournaments", _all.PvPTournamentParameters.Tournaments,
+             &PvPTournamentParameter::Id);
+        Once("quests.json: Quests", _all.QuestsParams.Quests, &QuestParam::Id);
+        Once("tournamentsEvents.json: PvpTournamentsEvents", _all.TouramentEventsParam.PvpTournamentsEvents,
+             &TournamentEventParam::EventId);
+        const PlayersKits& kits = _all.PlayerKitsParams.PlayersKits;
+        std::vector<Kit> all = kits.BaseKits;
+        all.insert(all.end(), kits.ExtraKits.begin(), kits.ExtraKits.end());
+        Once("playersKits.json", all, &Kit::Id);
+    }
+
     void Leagues() {
         const auto& leagues = _all.LeaguesParameters.Leagues;
         for (size_t i = 0; i < leagues.size(); ++i) {
@@ -153,11 +173,13 @@ public:
             for (const auto& tier : tournament.Tiers)
                 Need(tier.Stage && tier.Matching, "pvp_tournaments.json: tournament " + std::to_string(tournament.Id),
                      "tier " + std::to_string(tier.Tier) + " has no stage or no difficulty");
-        std::set<int> ids;
-        for (const auto& event : _all.TouramentEventsParam.PvpTournamentsEvents) {
+        const auto& events = _all.TouramentEventsParam.PvpTournamentsEvents;
+        for (const auto& tournament : _all.PvPTournamentParameters.Tournaments)
+            Need(FindRow(events, &TournamentEventParam::TournamentId, tournament.Id), "tournamentsEvents.json",
+                 "no date for tournament " + std::to_string(tournament.Id));
+        for (const auto& event : events) {
             const std::string place = "tournamentsEvents.json: event " + std::to_string(event.EventId);
             Need(_all.PvPTournamentParameters.GetTournamentParameters(event.TournamentId), place, "no such tournament");
-            Need(ids.insert(event.EventId).second, place, "the id is taken");
             Need(event.PreviewShowDateTime.ms > 0 && event.StartDateTime.ms > 0 &&
                      event.StopDateTime.ms > event.StartDateTime.ms,
                  place, "Not valid date in " + std::to_string(event.EventId));
@@ -200,6 +222,7 @@ public:
         for (const auto& quest : quests.Quests) {
             if (quest.After) Quest("quests.json: quest " + std::to_string(quest.Id), quest.After);
             Rewards("quests.json: quest " + std::to_string(quest.Id), quest.Rewards);
+            Need(quest.Action != Action::None, "quests.json: quest " + std::to_string(quest.Id), "no Action counts");
             Need(quest.Count <= MostOf(quest), "quests.json: quest " + std::to_string(quest.Id),
                  "its count cannot be reached");
         }
@@ -209,6 +232,15 @@ public:
         };
         for (const auto& selector : quality.Selectors) preset(selector.PresetName);
         for (const auto& device : quality.Devices) preset(device.second.PresetName);
+        for (const auto& [name, row] : quality.Quality)
+            Need(FindRow(quality.Selectors, &PresetSelector::PresetName, name) ||
+                     std::ranges::any_of(quality.Devices, [&](const auto& d) { return d.second.PresetName == name; }),
+                 "quality_presets.json: Selectors", "no machine gets \"" + name + "\"");
+        for (size_t i = 1; i < quality.Selectors.size(); ++i)
+            Need(quality.Selectors[i - 1].Cores <= quality.Selectors[i].Cores &&
+                     quality.Selectors[i - 1].Memory <= quality.Selectors[i].Memory,
+                 At("quality_presets.json: Selectors", i), "the weakest hardware goes first");
+        Kits();
         Tactics();
     }
 
@@ -233,6 +265,18 @@ private:
             default:
                 return INT64_MAX;
         }
+    }
+
+    void Kits() {
+        const PlayersKits& kits = _all.PlayerKitsParams.PlayersKits;
+        for (const auto& list : {kits.BaseKits, kits.ExtraKits})
+            for (const Kit& kit : list)
+                Need(std::ssize(kit.DefaultColor) == kit.Colors, "playersKits.json: kit " + std::to_string(kit.Id),
+                     "a colour for each layer");
+        for (const Kit& kit : kits.ExtraKits)
+            Need(std::ranges::any_of(_all.PacksParameters.ShopPacks,
+                                     [&](const auto& pack) { return pack.Prize.AdditionalKit == kit.Id; }),
+                 "packs.json: ShopPacks", "no AdditionalKit " + std::to_string(kit.Id));
     }
 
     // A match asks for every pair of a standard formation and a tactic.
@@ -261,6 +305,12 @@ private:
 
     void Need(bool there, const std::string& place, const std::string& what) {
         if (!there) problems.push_back(place + ": " + what);
+    }
+    template <class Row, class Field>
+    void Once(const std::string& place, const std::vector<Row>& rows, Field id) {
+        std::set<int64_t> ids;
+        for (const Row& row : rows)
+            Need(ids.insert(row.*id).second, place, "two have the id " + std::to_string(row.*id));
     }
     static std::string NoLeague(int league) { return "no league " + std::to_string(league); }
     static std::string NoLevel(const char* what, const IdLevelPair& pair) {
@@ -322,6 +372,7 @@ public:
 
 std::vector<std::string> CheckReferences(const Parameters& all) {
     Checker checker(all);
+    checker.Ids();
     checker.Leagues();
     checker.Footballers();
     checker.Packs();

@@ -27,6 +27,9 @@ TEST(CommandTable, AgreesWithTheServer) {
         if (!row->RequestDataType.empty()) { EXPECT_EQ(handler.question->GetTypeName(), row->RequestDataType) << name; }
         if (handler.answer) { EXPECT_EQ(handler.answer->GetTypeName(), row->ResponseDataType) << name; }
     }
+    for (const CMDHolder& row : ServerCmdHolder::Commands())
+        EXPECT_TRUE(row.RequestDataType.empty() || commands.Find(row.Cmd) || row.CmdEnum == ServerCmd::ConfirmDelivery)
+            << "nobody answers " << row.Cmd;
 }
 
 TEST(LocalGame, TheClubOutlivesBothSides) {
@@ -42,7 +45,8 @@ TEST(LocalGame, TheClubOutlivesBothSides) {
     game.Restart();
     EXPECT_EQ(Game::DetailedProfile()->profile_id(), id);
     EXPECT_EQ(Game::State().GetResourceCount(vamra::MONEY), money + 70);
-    EXPECT_EQ(game.Ask<common::PingResponse>(ServerCmd::Ping)->servertimestamp().value(), game.Now());
+    EXPECT_EQ(game.Ask<common::PingResponse>(ServerCmd::Ping, common::Timestamp())->servertimestamp().value(),
+              game.Now());
     EXPECT_THAT(game.problems, IsEmpty());
 }
 

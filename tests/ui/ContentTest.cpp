@@ -1,5 +1,7 @@
 #include "app/assets/AssetsManager.h"
+#include "app/assets/Styles.h"
 #include "base/Content.h"
+#include "base/Files.h"
 #include "base/Xml.h"
 #include "model/ResourceTexts.h"
 #include "model/base/Building.h"
@@ -11,6 +13,7 @@
 #include "protocol/ClubResources.h"
 #include "screens/base/BuildingWorldView.h"
 #include "screens/competitions/marathons/MarathonViews.h"
+#include "server/squad/Footballers.h"
 #include "tests/app/TestGame.h"
 #include "ui/cards/FootballerBadges.h"
 #include "ui/cups/Cup3D.h"
@@ -45,19 +48,7 @@ TEST(Content, EveryKeyOfATemplateHasAnEnglishText) {
                 << file << ": " << label->Alias();
 }
 
-TEST(Content, EveryLanguageReadsWithoutComplaintAndKnowsOnlyEnglishKeys) {
-    TestGame game;
-    const size_t english = Localization::GetAllAliasesContainPhrase("").size();
-    const std::vector languages(Localization::GetLanguagesParams().begin(), Localization::GetLanguagesParams().end());
-    for (const LanguageParams& language : languages) {
-        game.log.clear();
-        Localization::InitWith(language.Language);
-        EXPECT_THAT(game.log, IsEmpty()) << language.Name;
-        EXPECT_EQ(Localization::GetAllAliasesContainPhrase("").size(), english) << language.Name;
-    }
-}
-
-// Whoever adds a row to the tables, a resource or a perk hears here what else it needs.
+// Whoever adds a row to the tables, a language, a resource or a perk hears here what else it needs.
 class ContentOf : public testing::Test {
 protected:
     ContentOf() {
@@ -73,6 +64,26 @@ protected:
     TestGame game;
     const AssetsManager& assets = Game::AssetsManager();
 };
+
+// What a translation lacks, its players would read in English.
+TEST_F(ContentOf, EveryLanguage) {
+    const auto keysOf = [](const LanguageParams& language) {
+        std::set<std::string> keys;
+        for (const auto& file : ContentFiles(language.Path, ".xml"))
+            for (const auto text : XmlFile(file, ReadFile(file)).Root().first_child().children())
+                keys.insert(text.attribute("Title").value());
+        return keys;
+    };
+    const std::set<std::string> english = keysOf(*Localization::GetLanguageParam(Language::English));
+    const std::vector languages(Localization::GetLanguagesParams().begin(), Localization::GetLanguagesParams().end());
+    for (const LanguageParams& language : languages) {
+        std::vector<std::string> inOneOnly;
+        std::ranges::set_symmetric_difference(keysOf(language), english, std::back_inserter(inOneOnly));
+        EXPECT_THAT(inOneOnly, IsEmpty()) << "Missing, or not English: " << language.Name;
+        EXPECT_TRUE(Game::Parameters().CountriesParams.GetCountryById(language.FlagId)) << language.Name;
+        Localization::InitWith(language.Language);  // Keys that stand twice are logged.
+    }
+}
 
 TEST_F(ContentOf, EveryBuilding) {
     std::set<int> places;
@@ -92,13 +103,18 @@ TEST_F(ContentOf, EveryQuest) {
         ExpectTexts({quest.Name(), quest.Description()});
         assets.GetSprite(ResourceNames::QuestImages, quest.IconName());
         EXPECT_TRUE(WindowsUtils::IsValid(quest.TargetType())) << row.Id;
+        for (const auto& reward : row.Rewards) {
+            const protocol::ResourceFields* fields = protocol::FieldsOf(reward.ResourceType());
+            EXPECT_TRUE(fields && fields->inReward) << "a quest cannot show " << reward.Type;
+        }
     }
 }
 
 TEST_F(ContentOf, EveryResource) {
     for (int value = vamra::MONEY; value <= vamra::ResourceType_MAX; ++value) {
         const auto type = static_cast<vamra::ResourceType>(value);
-        ExpectTexts({ToResourceAlias(type), ToHintAlias(type)});
+        ExpectTexts({ToResourceAlias(type), ToHintAlias(type), tables::NameOf(type) + "_reward"});
+        EXPECT_TRUE(GameColorPalette::GetColor(tables::NameOf(type))) << "palette.json: " << tables::NameOf(type);
         GetResourceIconNormal(type);
         const bool isKept = std::ranges::count(protocol::AllResources(), type, &protocol::ResourceFields::type);
         EXPECT_TRUE(isKept || type == vamra::ULTIMATE_CONTRACT) << ToResourceAlias(type);
@@ -124,6 +140,9 @@ TEST_F(ContentOf, EveryPerk) {
         EXPECT_EQ(ToText(perk), name);
         ExpectTexts({name, name + "_desc", "hint_sp_ab_" + name});
         PerkSprite(perk);
+        EXPECT_TRUE(std::ranges::count(server::PerksFor(vamra::GK), value) ||
+                    std::ranges::count(server::PerksFor(vamra::CF), value))
+            << "nobody may have " << name;
     }
     EXPECT_EQ(int{vamra::NONE_PERK}, static_cast<int>(engine::Perk::NONE));
 }

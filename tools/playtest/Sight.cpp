@@ -235,8 +235,17 @@ bool IsDisabled(const Object& object) {
 std::optional<vec2> ReachablePoint(const Object& object) {
     if (!IsOnScreenCanvas(object)) return ReachablePointInSpace(object);
     const Canvas& canvas = *object.transform.RootCanvas();
-    const mat4 toCanvas = glm::inverse(canvas.Transform().ToWorld()) * object.transform.ToWorld();
-    const Rect place = OnScreen(object.transform.LocalRect(), canvas.ToScreen() * toCanvas);
+    const mat4 toScreen = canvas.ToScreen() * glm::inverse(canvas.Transform().ToWorld());
+    const auto placeOf = [&](const Object& shown) {
+        return OnScreen(shown.transform.LocalRect(), toScreen * shown.transform.ToWorld());
+    };
+    // Where its list has scrolled it away, a press would reach only the list.
+    Rect place = placeOf(object);
+    for (const auto* list = place.IsEmpty() ? nullptr : GetInParents<ScrollRect>(object); list;
+         list = GetInParents<ScrollRect>(*list->GetObject().Parent())) {
+        place = Intersection(place, placeOf(list->Viewport()->GetObject()));
+        if (place.IsEmpty()) return std::nullopt;
+    }
     for (const float y : {.5f, .25f, .75f, .06f, .94f})
         for (const float x : {.5f, .25f, .75f, .06f, .94f})
             if (const vec2 point = place.min + place.Size() * vec2(x, y);

@@ -76,6 +76,8 @@ bool SFSVamraConnection::Send(ServerCmd command, const protocol::Record& data) {
     const CMDHolder* row = ServerCmdHolder::GetCmdData(command);
     if (!row) Log(LogLevel::Error, Format("Server Event:{0} is not found!", static_cast<int>(command)));
     if (!row || !IsConnected()) return false;
+    if (row->RequestDataType != data.GetTypeName())
+        Log(LogLevel::Error, Format("{0} is sent with {1}, but its row says otherwise", row->Cmd, data.GetTypeName()));
     _client->Request(row->Cmd, TovikSFSProtocol::PackToSFS(data));
     if (command != ServerCmd::ConfirmDelivery) _unanswered[row->Cmd] = GetWorld().clock.RealNow();
     return true;

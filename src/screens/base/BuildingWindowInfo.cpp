@@ -88,7 +88,7 @@ void BuildingWindow::UpdateBonusesInfo() {
         _bonuses[0]
             .Show(Sprite::Find(TALENT_ICON), {}, "base_highest_talent")
             .SetText(ToText(bonus(vamra::MAX_TALENT)));
-    } else {
+    } else if (_buildingId == Building::STADIUM_ID) {
         _bonuses[0].Show(Sprite::Find(LEVEL_ICON), "level_value", "stadium_allows").Format(building.Level());
     }
 }

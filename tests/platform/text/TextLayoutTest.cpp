@@ -38,6 +38,7 @@ TEST(TextLayout, BreaksWhereItSays) {
         {"aaaaaaaa", "aaa", {0, 3, 6}, 8},        // A word too long is cut where the line is full.
         {"a wwwwww", "www", {0, 2, 5}, 7},        // But it begins a line of its own.
         {"ab", "", {0, 1}, 2},                    // Every line takes a character.
+        {"all-in-one", "all-in-", {0, 7}, 10},    // Compounds part behind a hyphen.
         {"<b>one</b> two", "one t", {0, 11}, 6},  // Tags count as bytes, take no room and aren't visible.
         {"one <i>two</i>", "one t", {0, 4}, 6},
         {"<color=#ff0000>  </color>", "x", {0}, 0},

@@ -1,6 +1,5 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "app/assets/Preloader.h"
 #include "app/assets/SceneLoader.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
@@ -49,7 +48,6 @@ private:
         Follow({ServerCmd::BuildingLevelChangeEvent, ServerCmd::ComplexLevelChangeEvent,
                 ServerCmd::ChampionshipUpdatedEvent, ServerCmd::ChampionsLeagueUpdatedEvent,
                 ServerCmd::WorldTourChangeEvent});
-        if (Game::Preloader) Game::Preloader->Hide();
     }
 
     void OnNews() override {

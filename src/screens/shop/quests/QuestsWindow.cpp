@@ -15,7 +15,7 @@ class QuestsWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_menu", _menu)("_panels", _panels);
+        d("_menu", _menu)("_panels", _panels)("nextDay", _nextDay);
     }
 
     // What was earned is shown also when the answer finds the window closed.
@@ -45,12 +45,14 @@ private:
     void OnTabSelected(int index) {
         if (_currentPanel) _currentPanel->OnClosePanel();
         _currentPanel = _panels.at(static_cast<size_t>(index));
+        _nextDay->SetActive(index == 0);  // Only the daily quests are replaced.
         if (Game::Inited()) _currentPanel->OnOpenPanel();
     }
 
     void OnGetShopPack(const vamra::ShopPack& pack) { ShowShopPackRewardsQueue(pack, false); }
 
     Weak<TabsMenu> _menu;
+    Weak<Object> _nextDay;
     std::vector<Weak<QuestsWindowPanelBase>> _panels;
     Weak<QuestsWindowPanelBase> _currentPanel;
 };

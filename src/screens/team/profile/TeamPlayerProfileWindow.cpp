@@ -128,7 +128,7 @@ private:
     }
 
     void OnNumberChanged() {
-        ShowNumber();
+        if (!Data().PlayerNumberInput->IsFocused()) ShowNumber();  // He may be typing the next one.
         Data().Renderer().UpdateAppearance(_player->Kicker());
     }
 
