@@ -144,7 +144,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::TransferChangeEvent, "", "vamra.Transfer"},
     {ServerCmd::UpdateCardsEvent, "", "vamra.CardsUpdated"},
     {ServerCmd::UpdateResourceEvent, "", "vamra.ResourceUpdateList"},
-    {ServerCmd::WorldTourChangeEvent, "", "vamra.WorldTournament"},
+    {ServerCmd::WorldTourChangeEvent, "google.protobuf.Empty", "vamra.WorldTournament"},  // The console asks for it.
 };
 
 std::string WireName(std::string_view name) {

@@ -73,7 +73,8 @@ private:
     Object* PopupInTheWay() const;
     TutorialSpotlight::Scene SceneOfState() const;
     void LogWhatIsAsked() const;
-    bool IsDragGivenUp();
+    void HelpWithDrag();
+    Task Drag(vec2 from, vec2 to);
     void ShowPointers(bool shows);
 
     // What the table can name: TutorialSteps.cpp

@@ -100,7 +100,7 @@ void TutorialPlayer::LateUpdate() {
 
     const TutorStateInfo* shown = ShownState();
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
-    if (shown && !_staging.dragFromTag.empty() && IsDragGivenUp()) return CompleteCurState();
+    if (shown && !_staging.dragFromTag.empty()) HelpWithDrag();
     const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsSeen());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
     const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);
@@ -114,8 +114,8 @@ void TutorialPlayer::LateUpdate() {
     _guide->Show(shown, shown && _currentElement ? _spotlight->PlaceOf(*_currentElement) : Rect());
 }
 
-// Whoever presses what he should drag, and still doesn't manage it, goes on without.
-bool TutorialPlayer::IsDragGivenUp() {
+// Whoever keeps pressing what he should drag sees his own pointer do it. If that fails too, he goes on without.
+void TutorialPlayer::HelpWithDrag() {
     constexpr int ENOUGH_TRIES = 6;
     const Input& input = GetWorld().Shared<Input>();
     const auto isPressed = [&input](const Weak<Object>& part) {
@@ -124,7 +124,24 @@ bool TutorialPlayer::IsDragGivenUp() {
     if (input.WentDown(PointerButton::LEFT) &&
         (isPressed(_currentElement) || isPressed(_staging.dragFrom) || isPressed(_staging.dragTo)))
         ++_staging.dragTries;
-    return _staging.dragTries >= ENOUGH_TRIES && input.WentUp(PointerButton::LEFT);
+    if (!input.WentUp(PointerButton::LEFT) || _staging.dragTries < ENOUGH_TRIES) return;
+    if (_staging.dragTries > ENOUGH_TRIES) return CompleteCurState();
+    if (IsThere(_staging.dragFrom) && IsThere(_staging.dragTo))
+        StartTask(Drag(RectOnScreen(*_staging.dragFrom).Center(), RectOnScreen(*_staging.dragTo).Center()));
+}
+
+Task TutorialPlayer::Drag(vec2 from, vec2 to) {
+    constexpr float SECONDS = .6f;
+    Input& input = GetWorld().Shared<Input>();
+    input.Add(Input::MoveTo{from});
+    input.Add(Input::Button{PointerButton::LEFT, true});
+    for (float passed = 0; passed < SECONDS; passed += GetWorld().clock.RealDelta()) {
+        co_await NextFrame();
+        input.Add(Input::MoveTo{glm::mix(from, to, std::min(passed / SECONDS, 1.f))});
+    }
+    input.Add(Input::MoveTo{to});
+    co_await NextFrame();
+    input.Add(Input::Button{PointerButton::LEFT, false});
 }
 
 // In pixels from the upper left. tools/first-match plays by these lines.
