@@ -2,12 +2,14 @@
 #include "Journey.h"
 #include "app/connection/NextAnswer.h"
 #include "base/Files.h"
+#include "base/Random.h"
 #include "match/replays/ReplayController.h"
 #include "model/GameState.h"
 #include "model/quests/QuestsManager.h"
 #include "model/squad/PlayerTeam.h"
 
 #include <unistd.h>
+#include <vamra.pb.h>
 #include <fstream>
 
 namespace client {

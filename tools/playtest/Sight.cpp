@@ -13,6 +13,7 @@
 #include "ui/text/TovikUIText.h"
 #include "ui/windows/Window.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 namespace client::playtest {
