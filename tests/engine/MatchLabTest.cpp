@@ -64,7 +64,8 @@ TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
         {"scripts/fouls/Trip.txt", "Sleep(9)", "Sleep(-9)", "Trip.txt:12: -9: a number from 1 to 600 expected"},
         {"triggers.xml", "Name=\"Out\"", "Name=\"Out\" Weight=\"-1\"", "a weight can't be negative"},
         {"triggers.xml", "<Trigger Name=\"Start\">",
-         "<Trigger Name=\"A\" NextTrigger=\"B\"/><Trigger Name=\"B\"><Trigger NextTrigger=\"A\"/></Trigger><Trigger Name=\"Start\">",
+         "<Trigger Name=\"A\" NextTrigger=\"B\"/><Trigger Name=\"B\"><Trigger NextTrigger=\"A\"/></Trigger><Trigger "
+         "Name=\"Start\">",
          "A starts itself without a script"},
     };
     for (const auto& [file, sound, spoiled, message] : cases) {
