@@ -80,7 +80,7 @@ void GameLogic::passTo(FootballerOnField& passExecutor, FootballerOnField& passR
     const Coords meeting = Geometry::getCrossCoordsWithUnit(passReceiver, speed, ballSpeed, ball).Coords2d();
     PassPoint pass(ball, meeting, passReceiver);
     // The ball waits for him, not he for the ball: he may have to turn first.
-    const int runTime = passReceiver.getTimeToPoint(meeting, speed);
+    const int runTime = int(passReceiver.calcFastTrajectory(meeting, speed).size()) - 1;
     pass.iterations = std::max(pass.iterations, runTime);
     pass.groundIterations = std::max(pass.groundIterations, runTime);
     passTo(passExecutor, PassDecision{pass, interceptable}, interceptable);
