@@ -32,7 +32,10 @@ void KeepScreenAwake() { LetScreenSleep(false); }
 
 void ShowFailure() { Game::Reinit->ShowError("something_goes_wrong"); }
 
-bool IsTutorialOver() { return IsTutorialComplete(); }
+bool IsTutorialOver() {
+    const TutorData& data = Game::State().TutorData();
+    return data.IsLoaded() && data.TutorComplete();
+}
 
 int League() { return CurrentLeague(); }
 

@@ -13,7 +13,7 @@ void ShowWaiting(bool show);
 void KeepScreenAwake();
 void ShowFailure();  // Its button starts the game anew.
 
-bool IsTutorialOver();
+bool IsTutorialOver();  // Also while a help runs: its matches are ordinary ones.
 int League();
 void FillPlaceInCompetition(LastMatchInfo& info);
 void TellCompetitions(const LastMatchInfo& info);  // Of a match that the server has finished.

@@ -52,10 +52,15 @@ void OpponentTeam::SetupGuestKit(const BaseTeam& playerTeam) {
         _tshirt->set_primary_color(colour < 10 ? colour + 2 : colour - 2);
     if (Contrast(*_tshirt, playerTeam.GetTshirt()) >= CLEAR_CONTRAST) return;
 
-    // Red and blue stripes against blue and black: he changes into an away kit, trimmed in his club's colour.
-    constexpr int WHITE = 0, YELLOW = 2, NAVY = 6, SILVER = 12, CREAM = 25, ROYAL = 16;
+    // Red and blue stripes against blue and black: he changes into an away kit, trimmed in his club's colour. Which one
+    // depends on that colour too, or all guests would look alike.
+    constexpr int WHITE = 0, YELLOW = 2, NAVY = 6, BLACK = 8, PURPLE = 9, SILVER = 12, ROYAL = 16, GRAPHITE = 19;
+    constexpr int CREAM = 25, PLUM = 27;
+    constexpr std::pair<int, int> AWAY_KITS[] = {
+        {WHITE, SILVER}, {NAVY, ROYAL}, {YELLOW, CREAM}, {BLACK, GRAPHITE}, {PLUM, PURPLE}};
     _tshirt->set_ternary_color(colour);
-    for (const auto& [first, second] : {std::pair(WHITE, SILVER), {NAVY, ROYAL}, {YELLOW, CREAM}}) {
+    for (size_t i = 0; i < std::size(AWAY_KITS); ++i) {
+        const auto& [first, second] = AWAY_KITS[(static_cast<size_t>(colour) + i) % std::size(AWAY_KITS)];
         _tshirt->set_primary_color(first);
         _tshirt->set_secondary_color(second);
         if (Contrast(*_tshirt, playerTeam.GetTshirt()) >= CLEAR_CONTRAST) return;

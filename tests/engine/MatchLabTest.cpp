@@ -63,6 +63,10 @@ TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
         {"config.xml", "StaminaCoef=\"0.0", "StaminaCoef=\"11", "StaminaCoef"},
         {"scripts/fouls/Trip.txt", "Sleep(9)", "Sleep(-9)", "Trip.txt:12: -9: a number from 1 to 600 expected"},
         {"triggers.xml", "Name=\"Out\"", "Name=\"Out\" Weight=\"-1\"", "a weight can't be negative"},
+        {"triggers.xml", "<Trigger Name=\"Start\">",
+         "<Trigger Name=\"A\" NextTrigger=\"B\"/><Trigger Name=\"B\"><Trigger NextTrigger=\"A\"/></Trigger><Trigger "
+         "Name=\"Start\">",
+         "A starts itself without a script"},
     };
     for (const auto& [file, sound, spoiled, message] : cases) {
         SCOPED_TRACE(message);

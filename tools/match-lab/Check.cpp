@@ -75,6 +75,19 @@ private:
         for (const pugi::xml_node trigger : xml.Root().children("Trigger"))
             _triggers.insert(trigger.attribute("Name").value());
         CheckElements(xml, xml.Root());
+        for (const pugi::xml_node trigger : xml.Root().children("Trigger"))
+            if (LeadsTo(trigger, trigger, {}))
+                _mistakes.push_back(base::Format("{0}:{1}: {2} starts itself without a script in between", xml.Name(),
+                                                 xml.Line(trigger), trigger.attribute("Name").value()));
+    }
+
+    // In the same moment, since no script on the way takes any time.
+    static bool LeadsTo(pugi::xml_node from, pugi::xml_node target, std::set<std::string> passed) {
+        if (from.attribute("Mult") || !passed.insert(from.attribute("Name").value()).second) return false;
+        const auto leadsOn = [&](pugi::xml_node next) { return next == target || LeadsTo(next, target, passed); };
+        if (from.child("Trigger")) return std::ranges::any_of(from.children("Trigger"), leadsOn);
+        const pugi::xml_attribute name = from.attribute("NextTrigger");
+        return name && leadsOn(target.parent().find_child_by_attribute("Trigger", "Name", name.value()));
     }
 
     void CheckElements(const base::XmlFile& xml, pugi::xml_node parent) {

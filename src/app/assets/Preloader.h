@@ -14,7 +14,7 @@ struct QueuingButton {
 };
 
 // Covers the screen and takes all clicks while the game waits. Every change of scene ends it.
-// A wait without a text is seen only once it lasts. Until then a press waits too, so after a quick answer nothing has
+// Waiting for the server is seen only once it lasts. Until then a press waits too, so after a quick answer nothing has
 // flickered and no press is lost.
 //
 //   if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Blur, "searching_opponent");

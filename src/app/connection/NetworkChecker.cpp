@@ -50,9 +50,10 @@ void NetworkChecker::StopCheck() {
 // A server that answers pings but not a request would leave its screen waiting for ever.
 Task NetworkChecker::KeepPinging() {
     SFSVamraConnection& connection = *Game::SFSVamraConnection;
+    ServerEventSystem& server = Game::ServerEventSystem();
     while (connection.IsConnected() && _pingCounter <= MOST_UNANSWERED_PINGS &&
            connection.LongestWait() < LONGEST_WAIT_SECONDS) {
-        Game::ServerEventSystem().Request(ServerCmd::Ping, TovikSFSProtocol::GetTimestamp());
+        if (!server.IsLocked(ServerCmd::Ping)) server.Request(ServerCmd::Ping, TovikSFSProtocol::GetTimestamp());
         ++_pingCounter;
         co_await RealSeconds(PING_SECONDS);
     }

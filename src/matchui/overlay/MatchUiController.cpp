@@ -130,7 +130,7 @@ void MatchUiController::ShowMatchUI() {
 void MatchUiController::SetShowed(bool showed) {
     _isShowed = showed;
     _scoreBoard->SetActive(showed);
-    _settings->SetActive(showed);
+    _settings->SetActive(showed && IsTutorialComplete());  // The lesson lets nobody press it.
     _loudspeaker->SetActive(showed && _showLoudspeaker);
     _skipButton->SetActive(showed && !_showLoudspeaker);
     _penaltyBoard->SetActive(showed && _isPenalty);

@@ -14,7 +14,7 @@ namespace client {
 struct SFSProtocolResponse;
 
 int64_t UserProfileId();  // 0 before the login.
-int UserBest11();
+int UserBest11(MatchType competition);
 int UserRestedBest11();  // In competitions that the club enters with everybody fit and free.
 
 void OpenTeamBuilder(BuilderType type);

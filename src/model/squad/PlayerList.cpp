@@ -51,10 +51,10 @@ void PlayerList::RemoveById(int id) {
     if (found != end()) erase(found);
 }
 
-PlayerList GetBest11(const PlayerList& players) {
+PlayerList GetBest11(const PlayerList& players, MatchType competition) {
     PlayerList fit;
     for (const PlayerPtr& player : players)
-        if (player->IsFitFor(MatchType::PvPLeague)) fit.push_back(player);
+        if (player->IsFitFor(competition)) fit.push_back(player);
     PlayerList best;
     for (int i = 0; const vamra::Position place : PlacesOfStrongest(fit)) {
         if (place != vamra::UNDEFINED_POSITION) best.push_back(fit[i]);
@@ -74,9 +74,9 @@ std::vector<vamra::Position> PlacesOfStrongest(const PlayerList& players) {
 
 bool ContainInBest11(int id, const PlayerList& players) { return GetBest11(players).GetById(id) != nullptr; }
 
-int CalcTop(const PlayerList& players) {
+int CalcTop(const PlayerList& players, MatchType competition) {
     int top = 0;
-    for (const PlayerPtr& player : GetBest11(players)) top += player->Strength();
+    for (const PlayerPtr& player : GetBest11(players, competition)) top += player->Strength();
     return top;
 }
 

@@ -34,9 +34,9 @@ public:
 // What `protocol::StrongestEleven` makes of them: the place of each on the field, or UNDEFINED_POSITION.
 std::vector<vamra::Position> PlacesOfStrongest(const PlayerList& players);
 
-// The strongest eleven of those who may play a league match today: its goalkeeper, then the others by strength.
-PlayerList GetBest11(const PlayerList& players);
+// The strongest eleven of those who may play in a competition today: its goalkeeper, then the others by strength.
+PlayerList GetBest11(const PlayerList& players, MatchType competition = MatchType::PvPLeague);
 bool ContainInBest11(int id, const PlayerList& players);
-int CalcTop(const PlayerList& players);  // Its strength.
+int CalcTop(const PlayerList& players, MatchType competition = MatchType::PvPLeague);  // Its strength.
 
 }  // namespace client

@@ -56,7 +56,7 @@ void LoadingOverlay::Update() {
     FollowRequests();
     if (!_spinnerBlur->IsActive()) return;
     _waited += GetWorld().clock.RealDelta();
-    SetVeil(_infoText->GetObject().IsActive() ? 1 : std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
+    SetVeil(std::clamp((_waited - UNNOTICED_SECONDS) / FADE_SECONDS, 0.f, 1.f));
     TakeOverFromPopup();
     _angle = std::fmod(_angle + _signedRotationSpeed * 60 * GetWorld().clock.RealDelta(), 360.f);
     _spinner->SetLocalEulerAngles({0, 0, _angle});
@@ -83,6 +83,8 @@ bool LoadingOverlay::IsSeen() const { return IsShowed() && (_logo->IsActive() ||
 void LoadingOverlay::SetVeil(float alpha) {
     _veil->SetAlpha(alpha);
     _veil->SetBlocksHits(alpha > 0);
+    _spinner->SetLocalScale(vec3(alpha > 0));
+    _infoText->Transform().SetLocalScale(vec3(alpha > 0 || _logo->IsActive()));
 }
 
 // A popup that has asked fades out with a veil of its own. Between the two the screen must not light up.
@@ -90,7 +92,6 @@ void LoadingOverlay::TakeOverFromPopup() {
     const auto popup = Game::WindowsManager().GetCurrentPopup();
     const auto* group = popup && !popup->IsActive() ? popup->Get<CanvasGroup>() : nullptr;
     _takenOver = group ? 1 - group->Alpha() : _takenOver > 0 ? 1 : 0;
-    _spinner->SetLocalScale(vec3(_veil->BlocksHits() ? 1 : 0));
     _veil->SetAlpha(std::max(_veil->Alpha(), _takenOver));
 }
 
@@ -111,7 +112,7 @@ void LoadingOverlay::Show(PreloaderType type, const std::string& alias) {
     _spinnerBlur->SetActive(type == PreloaderType::Blur);
     _overlay->SetActive(true);
     _waited = _takenOver = 0;
-    SetVeil(alias.empty() ? 0 : 1);
+    SetVeil(0);
 }
 
 void LoadingOverlay::Hide() {

@@ -132,11 +132,11 @@ public:
         d("_shirt", _shirt)("_stage", _stage)("_teamName", _teamName)("_topPro", _topPro);
     }
 
-    void Init(const ClientTournamentParticipant& participant, int stage) {
+    void Init(const ClientTournamentParticipant& participant, int stage, MatchType type) {
         _stage->SetAlias(StageAlias(stage));
         _shirt->UpdateShirt(participant.TeamInfo->tshirt());
         _teamName->SetText(Literal(participant.TeamInfo->display_name()));
-        _topPro->Format(NumberWithSpaces(participant.TopTournament11()), NumberWithSpaces(UserBest11()));
+        _topPro->Format(NumberWithSpaces(participant.TopTournament11()), NumberWithSpaces(UserBest11(type)));
     }
 
 private:
@@ -249,11 +249,11 @@ void TournamentStatePanel::Describe(Description& d) {
     d("_victory", _victory)("_note", _note)("_stateBtn", _stateBtn);
 }
 
-void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage) {
+void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage, MatchType type) {
     _opponentInfo->GetObject().SetActive(true);
     for (Object* other : {_stateContent.Get(), &_note->GetObject()}) other->SetActive(false);
     ShowVictory(false);
-    _opponentInfo->Init(opponent, stage);
+    _opponentInfo->Init(opponent, stage, type);
 }
 
 void TournamentStatePanel::ShowVictory(bool won) {

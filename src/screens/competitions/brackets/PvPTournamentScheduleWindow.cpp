@@ -80,7 +80,7 @@ private:
         const ClientTournamentParticipant* opponent = manager.PlayerOpponent();
         if (IsOver()) return _side->ShowResult(manager.CurrentPlayerStatus());
         if (manager.IsParticipantsReady() && opponent && opponent->TeamInfo) {
-            _side->ShowOpponent(*opponent, manager.PlayerLastStage());
+            _side->ShowOpponent(*opponent, manager.PlayerLastStage(), MatchType::PvPTournament);
             _side->ShowNote("tournament_start_note");
             _side->ShowButton("start_match_timer", true).Format(DurationText(manager.TimeLeftToOpenBuilder()));
             return;

@@ -77,7 +77,7 @@ private:
         } else if (manager.CurrentPlayerStatus() != TournamentPlayerStatus::InGame) {
             _side->ShowResult(manager.CurrentPlayerStatus());
         } else if (opponent && opponent->TeamInfo) {
-            _side->ShowOpponent(*opponent, manager.PlayerLastStage());
+            _side->ShowOpponent(*opponent, manager.PlayerLastStage(), MatchType::PvEWorldTour);
             _side->ShowButton("start", true);
         } else {
             _side->ShowWaiting("waiting_for_opponent", {}, true);

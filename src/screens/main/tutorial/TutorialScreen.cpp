@@ -98,9 +98,9 @@ void TutorialPlayer::LateUpdate() {
     const double seconds = std::min<double>(GetWorld().clock.RealDelta(), SEARCH_SECONDS);
     if (IsWaiting() && (_staging.untilSearch -= seconds) <= 0) FindMarked();
 
+    if (!_staging.dragFromTag.empty() && ShownState()) HelpWithDrag();
     const TutorStateInfo* shown = ShownState();
     Object* popup = IsWaiting() ? PopupInTheWay() : nullptr;
-    if (shown && !_staging.dragFromTag.empty()) HelpWithDrag();
     const bool misses = IsWaiting() && !shown && !popup && !(Game::Preloader && Game::Preloader->IsSeen());
     _staging.missedFor = misses ? _staging.missedFor + seconds : 0;
     const double shownBefore = std::exchange(_staging.shownFor, shown ? _staging.shownFor + seconds : 0);

@@ -3,6 +3,7 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
+#include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
@@ -45,6 +46,8 @@ void PlayerProfileTrainingPanel::Init(PlayerCellType type, PlayerPtr player) {
     DisablePanel();
     _type = type;
     _player = std::move(player);
+    Game::ServerEventSystem().Add({ServerCmd::InjuryUpdateEvent, ServerCmd::HealKickerInjury}, this,
+                                  &PlayerProfileTrainingPanel::UpdateLevelInfo);  // He may be back in the best eleven.
     UpdateLevelInfo();
     ShowPerson();
     const auto skills = GetSkillsForPosition(_player->Position());
@@ -57,6 +60,7 @@ void PlayerProfileTrainingPanel::DisablePanel() {
     _player = nullptr;
     EventManager::RemoveEventListeners(this);
     Game::Routiner().RemoveOnTimerTick(this);
+    Game::ServerEventSystem().Remove(this);
 }
 
 void PlayerProfileTrainingPanel::UpdateLevelInfo() {
