@@ -77,7 +77,7 @@ void Laughs::WatchScorer(Frames frames, size_t at) {
     }
 }
 
-// From where his close-up is taken somebody stands before him.
+// Somebody stands before him, seen from where his close-up is taken.
 void Laughs::WatchCloseUp(Frames frames, size_t at) {
     using enum engine::CameraMode;
     const engine::Frame& frame = *frames[at].FrameSource;

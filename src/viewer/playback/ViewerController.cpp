@@ -179,7 +179,7 @@ std::shared_ptr<const Texture> ViewerController::TakeHaze() const {
 void ViewerController::ShowFade(float share) {
     if (share <= 0 && _fade->GetTexture()) _fade->SetTexture(nullptr);
     _fade->GetObject().SetActive(_fade->GetTexture() != nullptr);
-    constexpr float DENSEST = .85f;  // The pitch stays in sight.
+    constexpr float DENSEST = .8f;  // The pitch stays in sight.
     _fade->SetTint(Color().WithAlpha(share * DENSEST));
 }
 
