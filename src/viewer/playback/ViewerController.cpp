@@ -10,6 +10,7 @@
 #include "model/Settings.h"
 #include "model/TutorialController.h"
 #include "platform/input/Input.h"
+#include "platform/render/Renderer.h"
 #include "platform/scene/Application.h"
 #include "platform/space/Camera.h"
 #include "platform/ui/Image.h"
@@ -132,23 +133,22 @@ void ViewerController::ShowScene(bool hasJumped) {
     const Frame3d &from = at.From(), &to = at.To();
     MasterPuppeteer& puppeteer = Puppeteer();
     CameraManager& camera = puppeteer.GetCamera();
-    const CameraManager::Shot lastShot = camera.GetShot();
     puppeteer.Show(at);
 
     // The 2D view has no fades, and its camera glides.
     bool wasCut = false;
     for (int frame = _shownFrame + 1; Is3d() && !hasJumped && frame <= at.frameIndex; ++frame)
         wasCut |= _gameFrames[frame].IsFadeOut;
-    if (hasJumped || wasCut) {
-        camera.Snap();
-        // Another shot is a plain cut, as on television. Within one, men would seem to jump.
-        const bool dissolves = wasCut && camera.GetShot() == lastShot;
-        _fade->SetTexture(dissolves ? camera.Get<Camera>()->TakeLastPicture() : nullptr);
-    }
+    if (hasJumped || wasCut) camera.Snap();
+    const float fade = std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias);
+    if (hasJumped)
+        _fade->SetTexture(nullptr);
+    else if (fade > 0 && !_fade->GetTexture() && FadesWithinShot())
+        _fade->SetTexture(TakeHaze());
     _shownTime = _timeController.Time();
     _shownFrame = at.frameIndex;
 
-    ShowFade(std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias));
+    ShowFade(fade);
     if (Game::SoundManager)
         Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
@@ -157,10 +157,30 @@ void ViewerController::ShowScene(bool hasJumped) {
     _uiController->UpdateTimeline(at.frameIndex);
 }
 
+// At the cut that comes next, or has just come, men would seem to jump. Another shot is a plain cut, as on television.
+bool ViewerController::FadesWithinShot() const {
+    for (int number = _shownFrame + 1; Is3d() && number > 0; ++number) {
+        const Frame3d* frame = GetFrame(number);
+        if (!frame || frame->FadeAlpha == 0) break;
+        if (frame->IsFadeOut) return Puppeteer().KeepsItsShot({_gameFrames, number - 1}, {_gameFrames, number});
+    }
+    return false;
+}
+
+// The last picture, so blurred that the pitch is left and nobody on it: he would be seen twice.
+std::shared_ptr<const Texture> ViewerController::TakeHaze() const {
+    constexpr int HALVINGS = 3, ITERATIONS = 3;
+    std::shared_ptr<const Texture> picture = Puppeteer().GetCamera().Get<Camera>()->TakeLastPicture();
+    for (int halving = 1; picture && halving <= HALVINGS; ++halving)
+        picture = Renderer::Of(GetWorld())->Blurred(*picture, 1, halving == HALVINGS ? ITERATIONS : 0);
+    return picture;
+}
+
 void ViewerController::ShowFade(float share) {
     if (share <= 0 && _fade->GetTexture()) _fade->SetTexture(nullptr);
     _fade->GetObject().SetActive(_fade->GetTexture() != nullptr);
-    _fade->SetTint(Color().WithAlpha(share));
+    constexpr float DENSEST = .8f;  // The pitch stays in sight.
+    _fade->SetTint(Color().WithAlpha(share * DENSEST));
 }
 
 void ViewerController::UpdateStatisticsWindow() {

@@ -54,11 +54,20 @@ int FindMeeting(const UnitMoment& scorer, const Men& friends, int last) {
     return SHORTEST;
 }
 
-// Side by side with the others, and not before his face: the camera is there.
+// Where he runs in his close-up, which begins a moment after the goal. The camera awaits him there.
+float HeadingOf(const UnitMoment& scorer, int last) {
+    int begin = 0;
+    while (begin < last / 2 &&
+           FrameAt(scorer.frames, scorer.Number(begin)).FrameSource->cameraMode != engine::CameraMode::SCORED_PLAYER)
+        ++begin;
+    return GetAngleNorm(scorer.Place(begin), scorer.Place(last));
+}
+
+// Side by side with the others, and not before his face.
 vec2 PlaceBeside(const UnitMoment& scorer, int last, const UnitMoment& man, const std::vector<vec2>& taken) {
     constexpr float ARMS_LENGTH = 1.05f, BEFORE_HIS_FACE = 70, STEP = 15;
     const vec2 meeting = scorer.Place(last);
-    const float heading = GetAngleNorm(scorer.Place(), meeting), from = GetAngleNorm(meeting, man.Place());
+    const float heading = HeadingOf(scorer, last), from = GetAngleNorm(meeting, man.Place());
     const auto isFree = [&](float angle) {
         return std::abs(DeltaAngle(heading, angle)) > BEFORE_HIS_FACE && std::ranges::none_of(taken, [&](vec2 other) {
                    return glm::distance(other, meeting + Direction(angle) * ARMS_LENGTH) < ARMS_LENGTH * .9f;
@@ -85,20 +94,24 @@ void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
     }
 }
 
-// Out of his way, and out of the picture with him.
-void MakeRoom(const UnitMoment& opponent, const UnitMoment& scorer, int last) {
-    constexpr float ROOM = 3.5f, SIDESTEP = .35f;
-    const vec2 meeting = scorer.Place(last);
-    vec2 shift(0);
+// Opponents and the referee stay out of his way, and out of the picture: it is taken from where he runs to. Whoever
+// would cross that goes along its edge.
+void MakeRoom(const UnitMoment& man, const UnitMoment& scorer, int last) {
+    constexpr float ROOM = 3.5f, SIDESTEP = .35f, TO_THE_LENS = 8;
+    const vec2 meeting = scorer.Place(last), lens = meeting + Direction(HeadingOf(scorer, last)) * TO_THE_LENS;
     for (int offset = 1; offset <= last; ++offset) {
-        UnitInfo3d& unit = opponent.Unit(offset);
-        const vec2 from = scorer.Place(offset), way = meeting - from, place = unit.Coords + shift;
-        const float length = glm::dot(way, way);
-        const float share = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.f, 1.f) : 0;
-        const vec2 away = place - (from + way * share);
-        const float gap = ROOM - glm::length(away);
-        if (gap > 0 && away != vec2(0) && !unit.Deed()) shift += glm::normalize(away) * std::min(gap, SIDESTEP);
-        unit.Coords += shift;
+        UnitInfo3d& unit = man.Unit(offset);
+        const vec2 before = man.Place(offset - 1), from = scorer.Place(offset), way = lens - from;
+        const auto away = [&](vec2 place) {
+            return place - (from + way * std::clamp(glm::dot(place - from, way) / glm::dot(way, way), 0.f, 1.f));
+        };
+        vec2 step = StepTowards(before, unit.Coords, CHASING_STEP) - before;
+        const float gap = ROOM - glm::length(away(before + step));
+        if (const vec2 out = away(before); gap > 0 && out != vec2(0) && !unit.Deed()) {
+            const vec2 side = glm::normalize(out);
+            step += side * (std::min(gap, SIDESTEP) - std::min(glm::dot(step, side), 0.f));
+        }
+        unit.Coords = StepTowards(before, before + step, CHASING_STEP);
     }
 }
 }  // namespace
@@ -107,10 +120,12 @@ void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
     const std::optional<UnitMoment> scorer = FindScorer(frames, frame, stretch);
     const int last = stretch.EndFrame - frame;
     if (!scorer || last < FRAMES_TOGETHER) return;
-    Men friends, opponents;
+    Men friends, others;
     for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
-        if (footballer != scorer->footballer && footballer != RefereePlayer())
-            (footballer->TeamType() == scorer->footballer->TeamType() ? friends : opponents).push_back(footballer);
+        if (footballer != scorer->footballer)
+            (footballer != RefereePlayer() && footballer->TeamType() == scorer->footballer->TeamType() ? friends
+                                                                                                       : others)
+                .push_back(footballer);
 
     StopAfter(*scorer, FindMeeting(*scorer, friends, last), last);
     const vec2 meeting = scorer->Place(last);
@@ -122,7 +137,7 @@ void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
         taken.push_back(PlaceBeside(*scorer, last, man, taken));
         RunTo(taken.back(), man, meeting, last);
     }
-    for (const engine::Footballer* opponent : opponents) MakeRoom(scorer->Of(opponent), *scorer, last);
+    for (const engine::Footballer* other : others) MakeRoom(scorer->Of(other), *scorer, last);
 }
 
 }  // namespace client
