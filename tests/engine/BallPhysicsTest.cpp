@@ -1,4 +1,4 @@
-#include "engine/ball/BallPhysics.h"
+#include "engine/ball/Ball.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +95,26 @@ TEST(StadiumGeometry, LetsNothingIntoTheGoalThroughItsNets) {
         for (const BallWaypoint& waypoint : ball.calcTrajectory(start, speed, 6))
             for (const Coords3d& point : waypoint.Points)
                 EXPECT_FALSE(point.X > 45 && point.X < 47 && point.Y < 3.66 && point.Z < 2.44) << point.X;
+}
+
+TEST(StadiumGeometry, LetsNoBallFallThroughTheCrossbar) {
+    const BallPhysics ball = makePhysics();
+    for (int i = 0; i < 200; ++i) {
+        const Coords3d start{45 + (i % 9 - 4) * 0.02, i % 5 - 2.0, 4}, speed{0, i % 7 * 0.05 - 0.15, -0.3};
+        for (const BallWaypoint& waypoint : ball.calcTrajectory(start, speed, 4))
+            ASSERT_GT(waypoint.Point().Z, 2.44) << i;
+    }
+}
+
+TEST(Ball, TakesItsTimeUpwardsTooWhenItIsParried) {
+    const BallPhysics physics = makePhysics();
+    Ball ball(physics);
+    ball.setCoords({41, 0, 0.3});
+    ball.sendByAirTo(nullptr, {43.7, 0, 0.3}, Frames{1}, CurveType::DIRECT, true, BallSendType::Shot);
+    ball.move();
+    ball.reflectTo(nullptr, {45.2, 0, 4.2}, 1.6);
+    ball.move();
+    EXPECT_LT((ball.Coords() - ball.OldCoords()).Length(), 3);
 }
 
 // Wherever it flies at whatever speed, the ball stays above the ground and in reach of the stadium.

@@ -94,6 +94,16 @@ TEST(Scripts, SendAFootballerAfterTheBallAtHisOwnPace) {
     EXPECT_LT(forward(scene).CurrentSpeed(), 1.01 * forward(scene).getSpeedByRunningType(RunningType::AVERAGE));
 }
 
+TEST(Scripts, PassTheBallToWhereARunnerIsInTimeThoughHeHasToTurn) {
+    Scene scene;
+    scene.play(kicker("0, 0") + put("Runner", "NextOtherAttackForward", "20, 0") +
+               "CreateCircle(Away, 20, -25, 0)|InvolveUnitsTo(Away, 1, Runner)|Sleep(6)|" +
+               "CreateCircle(Back, 20, 15, 0)|InvolveUnitsTo(Back, 1, Runner)|PassTo(Kicker, Runner)|" +
+               "SleepUntilBallScripted");
+    const CurrentStateOnField& pitch = scene.pitch();
+    EXPECT_LT((pitch.teamHome->closestToBall->coords - pitch.ball.Coords().Coords2d()).Length(), 1.5);
+}
+
 TEST(Scripts, CountWhatTheyReport) {
     Scene scene;
     scene.play(kicker("0, 0") + "PassTo(Kicker, GoalkeeperAttack)|ShotTo(Kicker, Aside)|CreateEvent(ShotOnGoal)|" +
@@ -166,6 +176,23 @@ TEST(Triggers, ChooseAmongTheChildrenWhoseConditionsHold) {
         <Trigger Name="Chosen" Weight="?IsBallIn[$PenaltyArea]" NextTrigger="End"/>
     </Trigger>)");
     EXPECT_EQ(scene.playFrom("CreateEvent(FadeOut)|BallTo(40, 0)").triggersRun(), "Chosen End");
+}
+
+TEST(Triggers, KnowWhoStandsBetweenBallAndGoal) {
+    const struct {
+        const char *keeper, *ball, *place;
+    } cases[] = {{"43.4, 0", "36, 3", "Between"},
+                 {"43.4, -2", "41, -9", "Between"},
+                 {"43.5, 0", "43.7, -2.7", "Beside"},
+                 {"37.2, 4.3", "37.2, 5.6", "Beside"}};
+    for (const auto& [keeper, ball, place] : cases) {
+        Scene scene(Scripts{{"End", ""}}, R"(<Trigger Name="Start" Mult="Start">
+            <Trigger Name="Between" Weight="?IsGoalSide[$GoalkeeperDefend]" NextTrigger="End"/>
+            <Trigger Name="Beside" Weight="1-?IsGoalSide[$GoalkeeperDefend]" NextTrigger="End"/>
+        </Trigger>)");
+        scene.playFrom("CreateEvent(FadeOut)|" + put("Keeper", "GoalkeeperDefend", keeper) + "BallTo(" + ball + ")");
+        EXPECT_EQ(scene.triggersRun(), std::string(place) + " End") << ball;
+    }
 }
 
 TEST(Triggers, InARingWithoutAPauseAreAnError) {

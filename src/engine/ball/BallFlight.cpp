@@ -1,5 +1,6 @@
 #include "engine/ball/Ball.h"
 #include "engine/math/Geometry.h"
+#include "engine/math/Geometry3d.h"
 #include "engine/units/FootballerOnField.h"
 
 #include <algorithm>
@@ -145,7 +146,9 @@ void Ball::reflectTo(FootballerOnField* footballer, const Coords3d& target, doub
     // bullet, and flying it would go up like a candle.
     constexpr int FRAMES_IN_THE_AIR = 8, SLOWEST = 15;  // Even off a ball that hardly moved.
     constexpr double LOW = 1;
-    const int frames = std::min(getIterationsToPoint(target, _speed.Length() * damping), SLOWEST);
+    // Upwards too it takes its time: a ball tipped over the bar from near the line mainly rises.
+    const double distance = Geometry::calcDistance(_coords, target);
+    const int frames = std::min(framesForDistance(distance, _speed.Length() * damping), SLOWEST);
     if (frames > FRAMES_IN_THE_AIR && _coords.Z < LOW)
         sendWithBounceTo(footballer, target, Frames{frames}, true, BallSendType::None);
     else

@@ -96,7 +96,10 @@ std::optional<Collision> hitCrossbar(const BallPhysics& ball, const Step& step, 
     Collision hit;
     hit.point = Geometry::extendSegmentOnLength(
         start, Coords3d(middle.X, nearest.Y, GMath::Less(middle.Y, 0) ? 0 : middle.Y), -(halfChord + CLEARANCE));
-    hit.newSpeed = {-(ball.elasticity * speed.X), ball.friction * speed.Y, ball.friction * speed.Z};
+    // A ball that comes mainly from above or below goes back there, or it would fall on through the bar.
+    const bool isSteep = GMath::Greater(GMath::Abs(speed.Z), GMath::Abs(speed.X));
+    hit.newSpeed = isSteep ? Coords3d{ball.friction * speed.X, ball.friction * speed.Y, -(ball.elasticity * speed.Z)}
+                           : Coords3d{-(ball.elasticity * speed.X), ball.friction * speed.Y, ball.friction * speed.Z};
     hit.reflectedPoint = hit.point + hit.newSpeed;
     return hit;
 }
@@ -184,6 +187,7 @@ std::optional<Collision> StadiumGeometry::calcCollisions(const BallPhysics& ball
 
 Coords3d StadiumGeometry::getNextPointCheckCollision(const BallPhysics& ball, const Coords3d& start,
                                                      const Coords3d& end, Coords3d& speed, bool rollingOnGround) const {
+    const double fall = GMath::Min(speed.Z, 0.0);
     Coords3d from = start;
     Coords3d to = end;
     for (int bounces = 0; bounces < MAX_BOUNCES; ++bounces) {
@@ -197,8 +201,9 @@ Coords3d StadiumGeometry::getNextPointCheckCollision(const BallPhysics& ball, co
         from = collision->point;
         to = collision->reflectedPoint;
     }
-    speed = {};
-    return {to.X, to.Y, 0};
+    // Caught between obstacles, it falls down along them.
+    speed = {0, 0, rollingOnGround ? 0 : fall + ball.gravity};
+    return {to.X, to.Y, GMath::Max(GMath::Min(start.Z, end.Z), 0.0)};
 }
 
 }  // namespace engine

@@ -185,9 +185,10 @@ FormulaValue getDistanceToBall(TimeGenerator& generator, Arguments arguments) {
 FormulaValue getIsGoalSide(TimeGenerator& generator, Arguments arguments) {
     const FootballerOnField* footballer = arguments[0].footballer();
     if (!footballer) return 0.0;
-    constexpr double CLEARLY = 0.6;  // The cosine of the angle between him and the goal.
+    constexpr double CLEARLY = 0.6;  // The cosine of the angle between him and the nearest point of the goal.
     const Coords from = ballCoords(generator);
-    const Coords toGoal = defend(generator).Gates().Center - from, toHim = footballer->coords - from;
+    const Coords toGoal = Geometry::getNearestPointInGates(from, defend(generator).Gates()) - from;
+    const Coords toHim = footballer->coords + footballer->Speed() - from;  // When the ball meets him.
     return GMath::Greater(toGoal.X * toHim.X + toGoal.Y * toHim.Y, CLEARLY * toGoal.Length() * toHim.Length());
 }
 

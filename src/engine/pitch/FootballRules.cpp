@@ -109,13 +109,12 @@ void CurrentStateOnField::startOutTrigger(const Trigger* trigger) {
 void CurrentStateOnField::startGoal() {
     TriggersMultsManager& scripts = _generator.ScriptManager();
     const bool isRightGoal = !GMath::Less(ball.Coords().X, 0);
+    // A ball that a goalkeeper parried and that comes back off somebody else is that man's goal, or his own goal.
+    if (lastToucher()->isGoalkeeper() && _reboundFrame > _generator.GameLogic().TouchBallFrame())
+        ball.SetLastTouchPlayer(_rebounder);
     FootballerOnField* scorer = lastToucher();
 
     if (scorer->team.IsRight() == isRightGoal) {
-        // A parried ball that comes back off a defender is the defender's own goal.
-        if (scorer->isGoalkeeper() && _reboundFrame > _generator.GameLogic().TouchBallFrame() &&
-            &_rebounder->team == &scorer->team)
-            scorer = _rebounder;
         scripts.createGameEvent({.type = GameEventType::AUTOGOAL, .player = scorer});
     } else {
         // A script may have reported this goal already.

@@ -27,7 +27,9 @@ Coords lastPointOf(const Ball& ball) {
 
 void TeamLogic::SetInterceptor(const std::optional<engine::Interceptor>& interceptor) {
     const auto former = std::exchange(_team.interceptor, interceptor);
-    if (former && (!interceptor || interceptor->Footballer != former->Footballer)) former->Footballer->ClearWaypoint();
+    // Whom a script has taken over since then keeps the run that it gave him: to the ball, if he is to save it.
+    if (former && !former->Footballer->isScripted && (!interceptor || interceptor->Footballer != former->Footballer))
+        former->Footballer->ClearWaypoint();
 }
 
 std::optional<Interceptor> TeamLogic::getInterceptorFootballer() const {
@@ -64,8 +66,10 @@ std::optional<Interceptor> TeamLogic::getInterceptorFootballer() const {
 }
 
 void GameLogic::removeInterceptors() {
-    _teamHomeLogic.SetInterceptor(std::nullopt);
-    _teamGuestLogic.SetInterceptor(std::nullopt);
+    for (TeamLogic* logic : {&_teamHomeLogic, &_teamGuestLogic}) {
+        if (const auto& present = logic->Interceptor()) present->Footballer->ClearWaypoint();
+        logic->SetInterceptor(std::nullopt);
+    }
 }
 
 void GameLogic::updateInterceptors() {

@@ -78,7 +78,12 @@ void GameLogic::passTo(FootballerOnField& passExecutor, FootballerOnField& passR
     const double ballSpeed = Configuration::getPassSpeedByDistance(Geometry::calcDistance(passReceiver.coords, ball));
     const double speed = passReceiver.getSpeedByRunningType(RunningType::AVERAGE);
     const Coords meeting = Geometry::getCrossCoordsWithUnit(passReceiver, speed, ballSpeed, ball).Coords2d();
-    passTo(passExecutor, PassDecision{{ball, meeting, passReceiver}, interceptable}, interceptable);
+    PassPoint pass(ball, meeting, passReceiver);
+    // The ball waits for him, not he for the ball: he may have to turn first.
+    const int runTime = int(passReceiver.calcFastTrajectory(meeting, speed).size()) - 1;
+    pass.iterations = std::max(pass.iterations, runTime);
+    pass.groundIterations = std::max(pass.groundIterations, runTime);
+    passTo(passExecutor, PassDecision{pass, interceptable}, interceptable);
 }
 
 void GameLogic::makeReliablePass(FootballerOnField& footballer) {
