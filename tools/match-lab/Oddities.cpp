@@ -115,7 +115,7 @@ private:
         for (const auto& [footballer, unit] : frame.FootballersInfo)
             if (IsKick(unit.State) && ToBall(frame, unit) < REACH) _isKicked = true;
         // Everybody stops at the last whistle, and who kicked the ball in that frame doesn't show it.
-        if (Has(_now, Event::END_TIME)) _isKicked = true;
+        if (Has(_now, Event::END_TIME) || Has(_now, Event::END_FIRST_EXTRA)) _isKicked = true;
     }
 
     void WatchShot() {

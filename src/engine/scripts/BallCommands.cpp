@@ -57,8 +57,14 @@ void GiveBallTo(TriggersMultsManager& manager, MultArguments args) {
         ball.SetOwnType(how == MultFunctionsEnum::HAND ? BallOwnType::HAND : BallOwnType::FOOT);
     }
     if (footballer) {
-        // He may start another script, so that this one is over.
-        if (how == MultFunctionsEnum::FOOT) logic.makeDecisionWithBall(*footballer);
+        if (how == MultFunctionsEnum::FOOT) {
+            // A fast ball for which he stretched in passing is metres away by the end of the frame.
+            constexpr double WITHIN_REACH = 2;
+            if (GMath::Greater((footballer->coords - ball.Coords().Coords2d()).Length(), WITHIN_REACH))
+                ball.MoveBallInFrontOfUnit(*footballer);
+            // He may start another script, so that this one is over.
+            logic.makeDecisionWithBall(*footballer);
+        }
         logic.setAttackTeam(footballer->team.TeamType());
     }
     if (how != MultFunctionsEnum::FOOT) ball.setZeroSpeed();
