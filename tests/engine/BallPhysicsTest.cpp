@@ -109,7 +109,7 @@ TEST(StadiumGeometry, LetsNoBallFallThroughTheCrossbar) {
 TEST(Ball, TakesItsTimeUpwardsTooWhenItIsParried) {
     const BallPhysics physics = makePhysics();
     Ball ball(physics);
-    ball.setCoords({41, 0, 0.3});
+    ball.setCoords({39.7, 0, 0.3});
     ball.sendByAirTo(nullptr, {43.7, 0, 0.3}, Frames{1}, CurveType::DIRECT, true, BallSendType::Shot);
     ball.move();
     ball.reflectTo(nullptr, {45.2, 0, 4.2}, 1.6);

@@ -96,9 +96,9 @@ TEST(Scripts, SendAFootballerAfterTheBallAtHisOwnPace) {
 
 TEST(Scripts, PassTheBallToWhereARunnerIsInTimeThoughHeHasToTurn) {
     Scene scene;
-    scene.play(kicker("0, 0") + put("Runner", "NextOtherAttackForward", "20, 0") +
-               "CreateCircle(Away, 20, -25, 0)|InvolveUnitsTo(Away, 1, Runner)|Sleep(6)|" +
-               "CreateCircle(Back, 20, 15, 0)|InvolveUnitsTo(Back, 1, Runner)|PassTo(Kicker, Runner)|" +
+    scene.play(kicker("38, 21") + put("Runner", "NextOtherAttackForward", "44, 1") +
+               "CreateCircle(Near, 42, 9, 0)|InvolveUnitsTo(Near, 1, Runner)|Sleep(6)|" +
+               "CreateCircle(Far, 41, -3, 0)|InvolveUnitsTo(Far, 1, Runner)|PassTo(Kicker, Runner)|" +
                "SleepUntilBallScripted");
     const CurrentStateOnField& pitch = scene.pitch();
     EXPECT_LT((pitch.teamHome->closestToBall->coords - pitch.ball.Coords().Coords2d()).Length(), 1.5);
