@@ -48,11 +48,13 @@ void ViewerController::Describe(Description& d) {
 void ViewerController::Awake() {
     _current = this;
     _eventTimings = ViewerTimings::Load();
+    _uiController->GetObject().SetActive(false);  // The scene's first picture is drawn before anything is filled in.
 }
 
 void ViewerController::Start() {
     if (!Game::Inited()) return SetEnabled(false);
     if (Game::SoundManager) Game::SoundManager->PlayBgSound(false);
+    _uiController->GetObject().SetActive(true);
     _uiController->Initialize(TheMatch());
     _uiController->OnShowMatchUI.Do(this, [] { Tutor().OnShowMatchUI(); });
     _uiController->OnRewind.Do(this, [this](int frame) { RewindOn(frame, false); });
