@@ -2,10 +2,11 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Relative paths, a tolerant check of times and the sums that tovik_precompile writes let work trees beside each other
-  # share compiled objects.
+  # Relative paths and the sums that tovik_precompile writes let work trees beside each other share compiled objects. The
+  # check of the files' times stays on: whoever saves a source while it is compiled would get the old object for the new
+  # text.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
-      CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+      CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
   add_compile_options(-fpch-preprocess)
 endif()
 
