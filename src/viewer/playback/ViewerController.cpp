@@ -23,6 +23,8 @@
 #include "viewer/post/PostProcessor3d.h"
 #include "viewer/stadium/Catalogue.h"
 
+#include <malloc.h>
+
 namespace client {
 
 namespace {
@@ -74,6 +76,7 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
     if (!_postProcessor3d) _postProcessor3d = std::make_unique<PostProcessor3d>(FootballerCatalogue(), MatchEngine());
     AppendFrames(_postProcessor3d->PostProcess(postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}),
                                                CurrentCountFrames()));
+    malloc_trim(0);  // What generating and preparing the half has needed.
 
     match.OnViewerReadyToShowMatch();
     _uiController->SetupTimeline(CurrentCountFrames(), *time);
