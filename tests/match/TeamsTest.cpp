@@ -201,6 +201,15 @@ TEST_F(TeamsTest, TheBestLineupIsAsStrongAsTheClubIsSaidToBe) {
     EXPECT_LT(strengths[2], strengths[0]);
 }
 
+TEST_F(TeamsTest, WithoutAFitGoalkeeperTheBestLineupStillHasEleven) {
+    using enum engine::Positions;  // Without right wingers no standard scheme puts ten in their own places.
+    for (const PlayerPtr& man : OwnTeam().TeamList())
+        if (std::set{GK, RD, RM}.contains(man->Position())) man->SetInjury(vamra::HEAVY, Player::Validation::NotNeeded);
+    Formation lineup(vamra::TEAM_BUILDER);
+    Game::State().SchemesCombination().AutoSetupTeamScheme(lineup);
+    EXPECT_TRUE(lineup.IsValidPlayersOnField());
+}
+
 TEST_F(TeamsTest, FurtherPressesGoRoundTheGoodSchemes) {
     Formation lineup(vamra::TEAM_BUILDER);
     const auto press = [&] {

@@ -75,7 +75,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::Ping, "common.Timestamp", "common.PingResponse"},
     {ServerCmd::PlayerLeaderboard, "google.protobuf.Empty", "vamra.PlayerLeaderboards"},
     {ServerCmd::PurchaseNickname, "vamra.UpdateCommonInfo", "vamra.ResourceUpdateList", CHANGES_CLUB},
-    {ServerCmd::PurchaseShopPack, "google.protobuf.Int32Value", "vamra.ShopPack", CHANGES_CLUB},
+    {ServerCmd::PurchaseShopPack, "google.protobuf.Int32Value", "vamra.ShopPack", CHANGES_CLUB | EXPIRES},
     {ServerCmd::PurchaseTransfer, "google.protobuf.Int32Value", "vamra.PurchaseKicker", CHANGES_CLUB | EXPIRES},
     {ServerCmd::PvpLeagueFindBot, "google.protobuf.Empty", "vamra.PvpBotsResponse"},
     {ServerCmd::PvpLeagueLeaveBotMatch, "google.protobuf.Empty", ""},

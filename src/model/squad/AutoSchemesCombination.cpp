@@ -6,6 +6,8 @@
 #include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
+#include <tuple>
+
 namespace client {
 
 namespace {
@@ -59,8 +61,9 @@ int GetPower(const Assignment& assignment) {
     return sum;
 }
 
-std::pair<int, int> GetWorth(const Assignment& assignment) {
-    return {GetCountBestPlayer(assignment), GetPower(assignment)};
+// Eleven come first: the strongest leave the goal empty when no goalkeeper is fit.
+std::tuple<size_t, int, int> GetWorth(const Assignment& assignment) {
+    return {assignment.size(), GetCountBestPlayer(assignment), GetPower(assignment)};
 }
 
 Assignment AssignFreely(const Candidates& candidates) {

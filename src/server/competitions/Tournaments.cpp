@@ -166,12 +166,15 @@ void Finish(Request& request, const Outcome& outcome, vamra::MatchFinish& finish
     Announce(request);
 }
 
-// Nobody waits for a club that could not play anyway.
+// Nobody waits for a club that could not play anyway. The automatic lineup puts anybody in goal, but only one
+// goalkeeper on the field.
 bool CanFieldEleven(const Request& request) {
-    constexpr int ELEVEN = 11;  // The automatic lineup puts anybody in goal.
-    return std::ranges::count_if(request.details.kickers(), [&](const vamra::Kicker& kicker) {
-               return MayPlay(kicker, request.now, vamra::PVP_TOURNAMENT);
-           }) >= ELEVEN;
+    constexpr int ELEVEN = 11;
+    int goalkeepers = 0, others = 0;
+    for (const vamra::Kicker& kicker : request.details.kickers())
+        if (MayPlay(kicker, request.now, vamra::PVP_TOURNAMENT))
+            ++(kicker.position() == vamra::GK ? goalkeepers : others);
+    return others + std::min(goalkeepers, 1) >= ELEVEN;
 }
 
 void PassTime(Request& request) {

@@ -13,6 +13,29 @@ std::string CalcCrossName(float deltaAngle, const std::string& moveMod, bool str
     return "Cross" + side + moveMod + (strong ? " Strong" : "");
 }
 
+// The ball has bounced off somebody. The engine lets the man who runs after it run on to where it was going.
+void TurnBackToBall(const UnitMoment& at) {
+    constexpr int LONGEST = 40;  // Frames until he has it again.
+    constexpr float TURN = .1f;  // Of his speed, from one frame to the next.
+    const engine::Footballer* runner = FrameAt(at.frames, at.frame).FrameSource->FootballerWithBall;
+    if (runner == at.footballer || !GetUnitInfo(at.frames, at.frame, runner)) return;
+    const UnitMoment his = at.Of(runner);
+    int next = 1;
+    while (next < LONGEST && his.Number(next) == at.frame + next && his.OwnsBall(next) &&
+           !StateIsEvent(his.Unit(next).State))
+        ++next;
+    if (next == LONGEST || his.Number(next) != at.frame + next || !his.OwnsBall(next)) return;
+
+    std::vector<glm::vec2> way{his.Place()};
+    glm::vec2 step = his.Place() - his.Place(-1);
+    for (int left = next; left > 1; --left) {
+        step += StepTowards({}, (his.Place(next) - way.back()) / static_cast<float>(left) - step, TURN);
+        way.push_back(way.back() + step);
+    }
+    if (glm::distance(way.back(), his.Place(next)) > glm::length(step) + TURN) return;
+    for (int offset = 1; offset < next; ++offset) his.Unit(offset).Coords = way[static_cast<size_t>(offset)];
+}
+
 std::pair<const char*, float> ReceptionAndTurn(bool standing, float height) {
     if (standing) {
         if (height > 1.1f) return {"Handling Ball Chest", .3f};
@@ -98,7 +121,7 @@ AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
         case SHORT_PASS: return GetMiniPassAnimation(at);
         case CROSS_KICK: return GetCrossAnimation(at);
         case DRIBBLING: return GetDribblingAnimation(at);
-        case TRY_HANDLE_BALL: return GetTryHandleBallAnimation(at);
+        case TRY_HANDLE_BALL: return TurnBackToBall(at), GetTryHandleBallAnimation(at);
         case THROW_IN: return GetThrowInAnimation(at);
         case IDLE_WITH_BALL: return GetIdleWithBallAnimation(at);
 
