@@ -23,6 +23,22 @@ vec3 WherePlayGoes(const Playhead& at) {
     return InScene(sum / static_cast<float>(FRAMES));
 }
 
+// After the whistle it turns at leisure, until the referee is in the picture, and the place where play has ended.
+vec3 AfterTheWhistle(const Playhead& at) {
+    constexpr int LEISURE = 30;  // Frames.
+    const auto ago = [&at](int frames) -> const Frame3d& {
+        return at.frames[static_cast<size_t>(at.frameIndex - frames)];
+    };
+    int since = 0;
+    while (since < std::min(LEISURE, at.frameIndex) && !ago(since).IsFadeOut &&
+           ago(since).FrameSource->cameraMode == engine::CameraMode::MATCH_SUSPENDED)
+        ++since;
+    const vec3 play = InScene(ago(since).Focus);
+    const vec3 referee = InScene({ago(since).FootballersInfo.Find(RefereePlayer())->Coords, 0});
+    return glm::mix(play, (play + referee) / 2.f,
+                    glm::smoothstep<float>(0, LEISURE, static_cast<float>(since) + at.bias));
+}
+
 vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footballer) {
     const UnitInfo3d* unit = at.Ahead(frames).FootballersInfo.Find(footballer);
     return unit ? unit->Coords : frames > 0 ? PlaceAhead(at, frames - 1, footballer) : vec2(0);
@@ -158,13 +174,13 @@ MasterPuppeteer::Framing MasterPuppeteer::FramingAt(const Playhead& at) const {
                    : framing.setPiece                       ? PENALTY
                    : frame.cameraMode == PENALTY            ? BALL
                                                             : frame.cameraMode;
-    framing.followed = framing.mode == SCORED_PLAYER                                ? frame.unitFollowedByCamera
-                       : framing.mode == REFEREE || framing.mode == MATCH_SUSPENDED ? RefereePlayer()
-                                                                                    : nullptr;
-    framing.shot = framing.mode == PENALTY                                         ? Shot::SET_PIECE
-                   : at.From().IsTeamPicture                                       ? Shot::TEAM
-                   : PuppetOf(framing.followed) && framing.mode != MATCH_SUSPENDED ? Shot::CLOSE_UP
-                                                                                   : Shot::PLAY;
+    framing.followed = framing.mode == SCORED_PLAYER ? frame.unitFollowedByCamera
+                       : framing.mode == REFEREE     ? RefereePlayer()
+                                                     : nullptr;
+    framing.shot = framing.mode == PENALTY      ? Shot::SET_PIECE
+                   : at.From().IsTeamPicture    ? Shot::TEAM
+                   : PuppetOf(framing.followed) ? Shot::CLOSE_UP
+                                                : Shot::PLAY;
     return framing;
 }
 
@@ -178,7 +194,9 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     const Framing framing = FramingAt(at);
     const FootballerPuppet* puppet = PuppetOf(framing.followed);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
-    const vec3 aim = framing.shot == Shot::SET_PIECE ? InScene({*framing.setPiece, 0}) : WherePlayGoes(at);
+    const vec3 aim = framing.shot == Shot::SET_PIECE                       ? InScene({*framing.setPiece, 0})
+                     : framing.mode == engine::CameraMode::MATCH_SUSPENDED ? AfterTheWhistle(at)
+                                                                           : WherePlayGoes(at);
     const vec2 stride = PlaceAhead(at, 2, framing.followed) - PlaceAhead(at, 0, framing.followed);
     _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 

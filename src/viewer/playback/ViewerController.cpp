@@ -23,6 +23,8 @@
 #include "viewer/post/PostProcessor3d.h"
 #include "viewer/stadium/Catalogue.h"
 
+#include <malloc.h>
+
 namespace client {
 
 namespace {
@@ -46,11 +48,13 @@ void ViewerController::Describe(Description& d) {
 void ViewerController::Awake() {
     _current = this;
     _eventTimings = ViewerTimings::Load();
+    _uiController->GetObject().SetActive(false);  // The scene's first picture is drawn before anything is filled in.
 }
 
 void ViewerController::Start() {
     if (!Game::Inited()) return SetEnabled(false);
     if (Game::SoundManager) Game::SoundManager->PlayBgSound(false);
+    _uiController->GetObject().SetActive(true);
     _uiController->Initialize(TheMatch());
     _uiController->OnShowMatchUI.Do(this, [] { Tutor().OnShowMatchUI(); });
     _uiController->OnRewind.Do(this, [this](int frame) { RewindOn(frame, false); });
@@ -72,6 +76,7 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
     if (!_postProcessor3d) _postProcessor3d = std::make_unique<PostProcessor3d>(FootballerCatalogue(), MatchEngine());
     AppendFrames(_postProcessor3d->PostProcess(postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}),
                                                CurrentCountFrames()));
+    malloc_trim(0);  // What generating and preparing the half has needed.
 
     match.OnViewerReadyToShowMatch();
     _uiController->SetupTimeline(CurrentCountFrames(), *time);

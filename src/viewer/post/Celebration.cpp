@@ -45,8 +45,8 @@ void StopAfter(const UnitMoment& scorer, int stop, int last) {
 
 // As far along his way as two friends can still be with him for a while.
 int FindMeeting(const UnitMoment& scorer, const Men& friends, int last) {
-    constexpr int SHORTEST = 5;
-    for (int stop = last / 2; stop > SHORTEST; --stop)
+    constexpr int SHORTEST = 5, LONGEST = 17;  // Before a break there is more time than he needs.
+    for (int stop = std::min(last / 2, LONGEST); stop > SHORTEST; --stop)
         if (std::ranges::count_if(friends, [&](const engine::Footballer* man) {
                 return FramesTo(scorer.Place(stop), scorer.Of(man)) <= last - FRAMES_TOGETHER;
             }) >= 2)
@@ -79,7 +79,29 @@ vec2 PlaceBeside(const UnitMoment& scorer, int last, const UnitMoment& man, cons
     return meeting + Direction(angle) * ARMS_LENGTH;
 }
 
-void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
+// His close-up is taken from where he runs to.
+vec2 LensFor(const UnitMoment& scorer, int last) {
+    constexpr float TO_THE_LENS = 8;
+    return scorer.Place(last) + Direction(HeadingOf(scorer, last)) * TO_THE_LENS;
+}
+
+// Whoever would cross the view between the scorer and the lens goes along its edge.
+vec2 StepRoundView(vec2 place, vec2 step, vec2 scorer, vec2 lens, float room) {
+    constexpr float SIDESTEP = .35f;
+    const vec2 view = lens - scorer;
+    const auto away = [&](vec2 from) {
+        return from - (scorer + view * std::clamp(glm::dot(from - scorer, view) / glm::dot(view, view), 0.f, 1.f));
+    };
+    const float gap = room - glm::length(away(place + step));
+    const vec2 out = away(place);
+    if (gap <= 0 || out == vec2(0)) return step;
+    const vec2 side = glm::normalize(out);
+    return StepTowards({}, step + side * (std::min(gap, SIDESTEP) - std::min(glm::dot(step, side), 0.f)), CHASING_STEP);
+}
+
+void RunTo(vec2 place, const UnitMoment& man, const UnitMoment& scorer, int last) {
+    constexpr float BESIDE_HIM = .9f;
+    const vec2 face = scorer.Place(last), lens = LensFor(scorer, last);
     vec2 step = man.Place() - man.Place(-1);
     const int arrival = std::min(FramesTo(place, man), last);
     for (int offset = 1; offset <= last; ++offset) {
@@ -88,30 +110,21 @@ void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
         const float most = std::min(glm::length(step) + QUICKENING, CHASING_STEP);
         const vec2 straight = StepTowards(before, place, most) - before;
         const float turned = std::min(static_cast<float>(offset) / FRAMES_TO_SET_OFF, 1.f);
-        unit.Coords = before + (step = glm::mix(step, straight, turned));
+        step = StepRoundView(before, glm::mix(step, straight, turned), scorer.Place(offset), lens, BESIDE_HIM);
+        unit.Coords = before + step;
         unit.Sight = face;
         unit.State = offset == arrival ? State::GOAL_HAPPY_STAND : State::RUN_STRAIGHT;
     }
 }
 
-// Opponents and the referee stay out of his way, and out of the picture: it is taken from where he runs to. Whoever
-// would cross that goes along its edge.
+// Opponents and the referee stay out of his way, and out of the picture.
 void MakeRoom(const UnitMoment& man, const UnitMoment& scorer, int last) {
-    constexpr float ROOM = 3.5f, SIDESTEP = .35f, TO_THE_LENS = 8;
-    const vec2 meeting = scorer.Place(last), lens = meeting + Direction(HeadingOf(scorer, last)) * TO_THE_LENS;
+    constexpr float ROOM = 3.5f;
+    const vec2 lens = LensFor(scorer, last);
     for (int offset = 1; offset <= last; ++offset) {
         UnitInfo3d& unit = man.Unit(offset);
-        const vec2 before = man.Place(offset - 1), from = scorer.Place(offset), way = lens - from;
-        const auto away = [&](vec2 place) {
-            return place - (from + way * std::clamp(glm::dot(place - from, way) / glm::dot(way, way), 0.f, 1.f));
-        };
-        vec2 step = StepTowards(before, unit.Coords, CHASING_STEP) - before;
-        const float gap = ROOM - glm::length(away(before + step));
-        if (const vec2 out = away(before); gap > 0 && out != vec2(0) && !unit.Deed()) {
-            const vec2 side = glm::normalize(out);
-            step += side * (std::min(gap, SIDESTEP) - std::min(glm::dot(step, side), 0.f));
-        }
-        unit.Coords = StepTowards(before, before + step, CHASING_STEP);
+        const vec2 before = man.Place(offset - 1), step = StepTowards(before, unit.Coords, CHASING_STEP) - before;
+        unit.Coords = before + (unit.Deed() ? step : StepRoundView(before, step, scorer.Place(offset), lens, ROOM));
     }
 }
 }  // namespace
@@ -135,7 +148,7 @@ void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
         const UnitMoment man = scorer->Of(footballer);
         if (taken.size() == COMPANY || (!taken.empty() && FramesTo(meeting, man) > last)) break;
         taken.push_back(PlaceBeside(*scorer, last, man, taken));
-        RunTo(taken.back(), man, meeting, last);
+        RunTo(taken.back(), man, *scorer, last);
     }
     for (const engine::Footballer* other : others) MakeRoom(scorer->Of(other), *scorer, last);
 }
