@@ -37,7 +37,9 @@ vec3 paint(vec3 p, vec3 q, out vec2 finish) {
     vec2 place = vec2(80.0 - p.x * 245.0, 149.0 - (p.y - .96) * 245.0);
     float sleeve = step(.176 + max(1.25 - p.y, 0.0), q.x);
     place.x = 80.0 + sign(-p.x) * mix(min(q.x * 245.0, 40.0), clamp(q.x * 245.0, 47.0, 78.0), sleeve);
-    vec3 mask = textureLod(_Masks, place / 160.0, log2(fwidth(place.y) * 1.4 + 1e-4)).rgb, c = kit(mask.rg);
+    vec3 mask = textureLod(_Masks, place / 160.0, log2(fwidth(place.y) * 1.4 + 1e-4)).rgb;
+    mask.rg *= 1.0 - step(p.z, 0.0) * step(.15, mask.b) * step(mask.b, .75);  // An emblem is on his chest only.
+    vec3 c = kit(mask.rg);
     // Half a number more: 20 / 10 may be a hair less than 2.
     float tens = floor((wear.x + .5) / 10.0), back = step(p.z, 0.0) * step(.5, wear.x), width = tens > 0.0 ? .12 : .06;
     // A plain panel keeps stripes off the number. Of two halves each takes the other's colour, where that is the trim's.

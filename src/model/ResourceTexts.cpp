@@ -25,7 +25,7 @@ SpriteRef GetResourceIconNormal(vamra::ResourceType type) {
 std::string PriceText(vamra::ResourceType type, int64_t price, PriceGround ground) {
     const std::string text = AmountText(price);
     if (Game::State().GetResourceCount(type) >= price) return text;
-    return Format("<color={0}>{1}</color>", ground == PriceGround::Blue ? "tooDear" : "dangerDark", text);
+    return Format("<color={0}>{1}</color>", ground == PriceGround::Blue ? "tooDear" : "tooDearOnGreen", text);
 }
 
 bool IsContract(vamra::ResourceType type) {

@@ -87,8 +87,11 @@ ManagerProfileInfo ProfileOf(const Request& request, const Team& team) {
     *profile.mutable_kickers() = team.kickers();
     profile.set_best11(Best11(request.tables, team.kickers()));
     profile.set_tournament11(profile.best11());
-    if (!team.formation().players_on_field().empty())
-        profile.set_favourite_formation(protocol::FormationCode(team.formation()));
+    // Whoever was sold has left a gap: nobody's favourite is 3-3-3.
+    const Formation& saved = team.formation();
+    if (saved.players_on_field_size() > 0)
+        profile.set_favourite_formation(protocol::FormationCode(
+            saved.players_on_field_size() == 11 ? saved : BestLineup(request.tables, team.kickers())));
     profile.set_favourite_tactic(team.formation().strategy().general_tactic());
     return profile;
 }

@@ -14,7 +14,8 @@ namespace client {
 
 namespace {
 // Memory that is new to a process costs far more than what is then done with it, and frames and windows free and take
-// megabytes. So what is freed stays at hand, until the next scene has settled: see SceneLoader.
+// megabytes. So what is freed stays at hand, until a scene has settled (SceneLoader) or a half can be watched
+// (ViewerController).
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 8 << 20);
     mallopt(M_TRIM_THRESHOLD, 48 << 20);

@@ -96,6 +96,7 @@ void TryToSpendBoostersWithConfirmation(int64_t boosters, const std::string& que
     const auto popup = WindowsManager::OpenPopup<PopupDialogWindow>(question, [answer] { answer(true); });
     if (!popup) return callback(false);
     popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(boosters));
+    popup->RightButtonText().SetAlias("finish_now");
     popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });
     popup->OnClose.Do(popup.Get(), [answer](Window&, bool) { answer(false); });  // Another popup took its place.
 }

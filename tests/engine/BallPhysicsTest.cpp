@@ -87,6 +87,16 @@ TEST(StadiumGeometry, StopsTheBallAtItsObstacles) {
     }
 }
 
+// A ball that comes back from the boards flies past the edge of one net and meets the next from within its own radius.
+TEST(StadiumGeometry, LetsNothingIntoTheGoalThroughItsNets) {
+    const BallPhysics ball = makePhysics();
+    for (const auto& [start, speed] :
+         {std::pair{Coords3d{47.96, 3.73, 1.28}, Coords3d{-0.6, -0.05, 0}}, {{47.6, 1, 2.5}, {-0.5, 0, 0}}})
+        for (const BallWaypoint& waypoint : ball.calcTrajectory(start, speed, 6))
+            for (const Coords3d& point : waypoint.Points)
+                EXPECT_FALSE(point.X > 45 && point.X < 47 && point.Y < 3.66 && point.Z < 2.44) << point.X;
+}
+
 TEST(StadiumGeometry, LetsNoBallFallThroughTheCrossbar) {
     const BallPhysics ball = makePhysics();
     for (int i = 0; i < 200; ++i) {

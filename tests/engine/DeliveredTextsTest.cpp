@@ -38,7 +38,7 @@ TEST(DeliveredTexts, GiveNoOdditiesWhereSpoiledOnesDo) {
     const auto kinds = [](const EngineTexts& texts) {
         const Generator generator(texts.config, texts.triggers, texts.mults);
         std::set<std::string_view> found;
-        for (const int seed : {1, 2})
+        for (const int seed : {1, 2, 3})
             for (const lab::Oddity& oddity : lab::FindOddities(lab::PlayMatch(generator, {}, seed)))
                 found.insert(oddity.kind);
         return found;

@@ -188,6 +188,30 @@ TEST_F(PostProcessingTest, AKeeperGoesDownWhenAShotPassesHimFromCloseBy) {
     EXPECT_EQ(GetUnitInfo(frames, 46, &keeper)->Deed()->Name(), "One On One Gk Miss");
 }
 
+TEST_F(PostProcessingTest, TheRefereeMakesWayForADribbler) {
+    for (int frame = 0; frame < 60; ++frame) {
+        source[frame]->isMatchRunning = true;
+        Man(frame).Coords = {.5 * (frame - 20), 0};
+    }
+    Ball([](float time) { return vec3(.5f * (time - 20) + .4f, 0, 0); });
+    Process();
+    const auto referee = [this](int frame) { return GetUnitInfo(frames, frame, RefereePlayer())->Coords; };
+    for (int frame = 0; frame < 60; ++frame) EXPECT_GT(glm::distance(referee(frame), Track(frame).Coords), 2) << frame;
+    EXPECT_LT(glm::length(referee(59)), 1);
+}
+
+TEST_F(PostProcessingTest, AGoalGoesInBesideTheKeeper) {
+    catalogue = FootballerCatalogue();
+    const engine::Footballer keeper;
+    for (int frame = 0; frame < 60; ++frame) {
+        const auto state = frame == 30 ? InstantUnitState::GK_JUMP : InstantUnitState::GK_PREPARE;
+        source[frame]->FootballersInfo.Add(&keeper, {{43, 1}, state, 1, {}});
+    }
+    Ball([](float time) { return vec3(std::clamp(43 + (time - 32) * 3, 20.f, 46.f), 1, 1); });
+    Process();
+    EXPECT_GT(std::abs(GetUnitInfo(frames, 32, &keeper)->Coords.y - 1), .8);
+}
+
 TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {
     const engine::Footballer other;
     for (int frame = 0; frame < 60; ++frame) {

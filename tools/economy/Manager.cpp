@@ -86,6 +86,7 @@ void Manager::Chores() {
     Teach();
     Train();
     Build();
+    PickEleven();
 }
 
 void Manager::Collect() {
@@ -142,6 +143,16 @@ void Manager::SellSurplus() {
         sale.set_kicker_id(squad[place].id());
         Ask("sell_kicker", sale);
     }
+}
+
+void Manager::PickEleven() {
+    Do([](Request& request) {
+        for (vamra::Formation& lineup : *request.info.mutable_formations()) {
+            vamra::Formation best = BestLineup(request.tables, request.details.kickers());
+            *best.mutable_key() = lineup.key();
+            lineup = std::move(best);
+        }
+    });
 }
 
 // More talent for those who have reached their limit.

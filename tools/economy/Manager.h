@@ -41,6 +41,7 @@ private:
     void Collect();
     void Sign();
     void SellSurplus();
+    void PickEleven();
     void Teach();
     void Train();
     void Build();

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "base/Files.h"
+#include "base/Text.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
 #include "match/replays/MatchForReplay.h"
@@ -19,11 +20,11 @@ std::vector<engine::TimeNumber> TimesNamed(std::string_view name) {
     throw std::invalid_argument("halves, extra-time or shoot-out expected");
 }
 
-void GiveDebugPerks(vamra::Team& team) {
+void GiveDebugPerks(vamra::Team& team, const std::vector<vamra::PerkType>& types) {
     constexpr int BEST_LEVEL = 3;
     for (vamra::Kicker& kicker : *team.mutable_kickers()) {
         kicker.clear_perks();
-        for (const vamra::PerkType type : {vamra::SPRINTER, vamra::INTERCEPTOR_MASTER}) {
+        for (const vamra::PerkType type : types) {
             vamra::Perk& perk = *kicker.add_perks();
             perk.set_type(type);
             perk.set_level(BEST_LEVEL);
@@ -40,7 +41,11 @@ void PlayInstead(MatchForReplay replay) {
 
 }  // namespace
 
-void StartDebugMatch(std::string_view times, int seed) {
+void StartDebugMatch(std::string_view times, int seed, const std::string& perks) {
+    std::vector<vamra::PerkType> types;
+    for (const auto& name : Split(perks, ','))
+        if (!vamra::PerkType_Parse(std::string(name), &types.emplace_back()))
+            throw std::invalid_argument("there is no perk " + std::string(name));
     const Match& match = Game::Match();
     MatchForReplay replay;
     replay.MatchType = MatchType::PvEWorldTour;
@@ -49,8 +54,8 @@ void StartDebugMatch(std::string_view times, int seed) {
         replay.AddTime(engine::TimeNumber::FIRST_TIME, match.PlayerTeam(), *match.OpponentTeam(), seed++, {});
         replay.AllTimes.back().TimeNumber = time;
     }
-    GiveDebugPerks(replay.AllTimes.front().PlayerTeam);
-    GiveDebugPerks(replay.AllTimes.front().OpponentTeam);
+    GiveDebugPerks(replay.AllTimes.front().PlayerTeam, types);
+    GiveDebugPerks(replay.AllTimes.front().OpponentTeam, types);
     PlayInstead(std::move(replay));
 }
 

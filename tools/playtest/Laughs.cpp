@@ -2,6 +2,7 @@
 
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/frames/PostProcessorUtils.h"
+#include "viewer/playback/CloseUp.h"
 
 #include <glm/geometric.hpp>
 
@@ -24,6 +25,7 @@ void Laughs::AddMatch(const std::deque<Frame3d>& frames) {
             WatchBall(frames, at);
         WatchKeepers(frames, at);
         WatchScorer(frames, at);
+        WatchCloseUp(frames, at);
         WatchBlockers(frames, at);
     }
 }
@@ -73,6 +75,20 @@ void Laughs::WatchScorer(Frames frames, size_t at) {
         lonelyScorers.Add(nearest > TOGETHER);
         if (nearest > TOGETHER) _tell("scorer alone", nearest, static_cast<int>(at));
     }
+}
+
+// Somebody stands before him, seen from where his close-up is taken.
+void Laughs::WatchCloseUp(Frames frames, size_t at) {
+    using enum engine::CameraMode;
+    const engine::Frame& frame = *frames[at].FrameSource;
+    if (frame.cameraMode != SCORED_PLAYER || frames[at - 1].FrameSource->cameraMode == SCORED_PLAYER) return;
+    const engine::Footballer* scorer = frame.unitFollowedByCamera;
+    const float direction = DirectionOfCloseUp({frames, static_cast<int>(at)}, scorer);
+    int covered = 0, whole = 0;
+    for (size_t i = at; i < frames.size() && frames[i].FrameSource->cameraMode == SCORED_PLAYER; ++i, ++whole)
+        covered += IsCovered(frames[i], scorer, direction);
+    coveredScorers.Add(covered, whole);
+    if (covered > whole / 4) _tell("scorer covered", static_cast<float>(covered) / whole, static_cast<int>(at));
 }
 
 // One who gets in its way, alone or in a wall, is no ghost.

@@ -23,6 +23,7 @@ public:
 
     Ratio rushingBall, creepingBall;  // Of the frames in which it is free.
     Ratio earlyDives, lonelyScorers;
+    Ratio coveredScorers;  // Of the frames of their close-ups.
     double throughBlockers = 0;
 
 private:
@@ -30,6 +31,7 @@ private:
     void WatchBall(Frames frames, size_t at);
     void WatchKeepers(Frames frames, size_t at);
     void WatchScorer(Frames frames, size_t at);
+    void WatchCloseUp(Frames frames, size_t at);
     void WatchBlockers(Frames frames, size_t at);
 
     Tell _tell;

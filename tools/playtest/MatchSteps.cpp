@@ -9,6 +9,7 @@
 #include "platform/scene/Search.h"
 #include "playtest/Walk.h"
 #include "rig/AutoMatch.h"
+#include "ui/cards/lists/PlayersCellsFilter.h"
 #include "ui/text/TovikUIText.h"
 
 // Steps for matches that a walk could not come by in a few seconds, and for their replays.
@@ -40,7 +41,9 @@ const Verb levelHalvesVerb("level-halves", [](Stage& stage, const Line&) {
 
 const Verb redCardVerb("red-card", [](Stage& stage, const Line& line) {
     const auto isSentOff = [] {
-        return std::ranges::any_of(Game::State().Team().TeamList(), [](const auto& one) { return one->RedCards > 0; });
+        return std::ranges::any_of(Game::State().Team().TeamList(), [](const auto& one) {
+            return one->RedCards > 0 && FilterData::ContainsPlayerInFilter(*one, FilterType::Defense);
+        });
     };
     stage.Backstage([&] {
         FindTie(

@@ -93,6 +93,7 @@ public:
                 {"free_ball_below_4_metres_a_second", _laughs.creepingBall.Value(), .03},
                 {"keepers_down_without_the_ball", _laughs.earlyDives.Value(), .15},
                 {"scorers_without_company", _laughs.lonelyScorers.Value(), .2},
+                {"close_ups_with_the_scorer_covered", _laughs.coveredScorers.Value(), .1},
                 {"balls_through_blockers_a_match", _laughs.throughBlockers / _matches, .6}};
     }
 

@@ -87,7 +87,9 @@ void ListMoments(int from) {
         if (frame->IsFadeOut) std::cout << number << " cut\n";
         for (const engine::GameEventPtr& event : frame->FrameSource->GameEvents) {
             if (event->EventType == engine::GameEventType::GOAL) std::cout << number << " goal\n";
-            if (event->EventType == engine::GameEventType::PERK) std::cout << number << " perk\n";
+            if (const auto* perk = dynamic_cast<const engine::PerkEvent*>(event.get()))
+                std::cout << number << " perk " << ToText(perk->Perk.First) << " (" << perk->Footballer->Number()
+                          << ")\n";
         }
         for (const auto& [footballer, unit] : frame->FootballersInfo)
             if (unit.Deed() && frame->StartFrameIndex + static_cast<int>(unit.Animation->EventTime()) == number)
@@ -212,7 +214,9 @@ int WatchMatch(const Arguments& arguments) {
     Stage stage(setting);
     Game::Settings().SetMatchView3D(arguments.Text("--view", "3d") == "3d");
     KickOff(stage, arguments.Has("--shoot-out"), setting.seed, [&] {
-        if (arguments.Has("--debug")) StartDebugMatch(arguments.Text("--debug"), setting.seed);
+        if (arguments.Has("--debug"))
+            StartDebugMatch(arguments.Text("--debug"), setting.seed,
+                            arguments.Text("--perks", "SPRINTER,INTERCEPTOR_MASTER"));
         if (arguments.Has("--replay")) StartDebugMatchFromReplay(arguments.Text("--replay"));
     });
     if (arguments.Has("--frames")) {
@@ -234,7 +238,7 @@ int WatchMatch(const Arguments& arguments) {
 
 const Command matchCommand("match",
                            "[--seed S] [--view 2d|3d] [--frames A-B[:STEP],... --pictures FOLDER] [--shoot-out] "
-                           "[--debug halves|extra-time|shoot-out | --replay FILE] "
+                           "[--debug halves|extra-time|shoot-out [--perks A,B] | --replay FILE] "
                            "[--zoom [CLIP] | --time] [--size WxH] [--language L]   without frames it lists the "
                            "moments, without pictures the tracks",
                            WatchMatch);

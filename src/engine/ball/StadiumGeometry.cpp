@@ -107,15 +107,13 @@ std::optional<Collision> hitCrossbar(const BallPhysics& ball, const Step& step, 
 Coords3d speedAfterSurface(const BallPhysics& ball, CollisionType type, const Coords3d& speed) {
     const double along = ball.friction;
     switch (type) {
+        // A board is mostly the net above it. Anything harder sends each shot over the bar back across the goal.
+        case CollisionType::BILLBOARD_LEFT:
+        case CollisionType::BILLBOARD_RIGHT:
         case CollisionType::GATES_MESH_BACK:
             return {-(speed.X * ball.meshElasticity), speed.Y * along, speed.Z * along};
         case CollisionType::GATES_MESH_TOP:
             return {speed.X * along, speed.Y * along, -(speed.Z * ball.elasticity)};
-        case CollisionType::BILLBOARD_UPPER:
-            return {speed.X * along, -(speed.Y * ball.elasticity), speed.Z * along};
-        case CollisionType::BILLBOARD_LEFT:
-        case CollisionType::BILLBOARD_RIGHT:
-            return {-(speed.X * ball.elasticity), speed.Y * along, speed.Z * along};
         default:
             return {speed.X * along, -(speed.Y * ball.meshElasticity), speed.Z * along};
     }

@@ -128,7 +128,9 @@ std::optional<Coords3d> getCapsuleTrianglesCollision(std::span<const Triangle3d>
         (vectorDotProduct(shift, start) - level) * (vectorDotProduct(shift, plane.point1 - shift) - level);
     if (GMath::Less(side, 0)) shift = Coords3d{} - shift;
 
-    const auto point = getSegmentTrianglesCollision(triangles, start + shift, end + shift);
+    auto point = getSegmentTrianglesCollision(triangles, start + shift, end + shift);
+    // Coming around an edge it is nearer than that already, and would slip through.
+    if (!point) point = getSegmentTrianglesCollision(triangles, start, end);
     if (!point) return std::nullopt;
     return *point - shift * 1.01;  // A little off the surface, or the next step would start inside.
 }

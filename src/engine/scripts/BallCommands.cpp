@@ -57,6 +57,8 @@ void GiveBallTo(TriggersMultsManager& manager, MultArguments args) {
         ball.SetOwnType(how == MultFunctionsEnum::HAND ? BallOwnType::HAND : BallOwnType::FOOT);
     }
     if (footballer) {
+        // Before he decides: a shot of his may end in the goalkeeper's hands at once, and with him the possession.
+        logic.setAttackTeam(footballer->team.TeamType());
         if (how == MultFunctionsEnum::FOOT) {
             // A fast ball for which he stretched in passing is metres away by the end of the frame.
             constexpr double WITHIN_REACH = 2;
@@ -65,7 +67,6 @@ void GiveBallTo(TriggersMultsManager& manager, MultArguments args) {
             // He may start another script, so that this one is over.
             logic.makeDecisionWithBall(*footballer);
         }
-        logic.setAttackTeam(footballer->team.TeamType());
     }
     if (how != MultFunctionsEnum::FOOT) ball.setZeroSpeed();
 }

@@ -61,7 +61,7 @@ void CreateVerticalRectangle(TriggersMultsManager& manager, MultArguments args) 
 
 // What a shot is aimed at: the best window of the goal, above the goal, or past its post.
 void CreateShotRect(TriggersMultsManager& manager, MultArguments args) {
-    constexpr double BEFORE_LINE = 0.075, INSIDE_POST = 3.36, UNDER_BAR = 2.14;
+    constexpr double BEFORE_LINE = 0.075, AHEAD = 0.3, INSIDE_POST = 3.36, UNDER_BAR = 2.14;
     FootballerOnField* shooter = manager.CurrentState().TeamAttack()->closestToBall;
     if (!shooter) throw std::runtime_error("Nobody is near the ball to shoot");
 
@@ -69,7 +69,9 @@ void CreateShotRect(TriggersMultsManager& manager, MultArguments args) {
     const Coords window = manager.Generator().GameLogic().calcBestScatter(*shooter).First;
     const Gates& goal = Geometry::GOAL_IN_SCRIPT_FRAME;
     const Line line = Geometry::getShotLineOnGoal(manager.CurrentState().inverseCoords(shooter->coords), window, goal);
-    const double x = GMath::Abs(line.x1) - BEFORE_LINE;
+    // From nearer than that the ball would fly along the line, or away from it.
+    const double ballX = manager.CurrentState().inverseCoords(manager.CurrentState().ball.Coords().Coords2d()).X;
+    const double x = GMath::Max(GMath::Abs(line.x1) - BEFORE_LINE, ballX + AHEAD);
 
     const std::string& kind = args[1].stringParameter;
     if (kind == "Gate")

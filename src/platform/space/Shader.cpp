@@ -29,7 +29,9 @@ constexpr const char* GIVEN_TO_PIXEL = R"(#define VARYING in
 uniform float alphaIsDepth;
 out vec4 result;
 )";
-constexpr const char* USUAL_VARYINGS = "VARYING vec3 vPosition, vNormal;\nVARYING vec4 vColor, vUv;\n";
+// Off the centre of a pixel that a face covers in part, metal would mirror what it doesn't face: edges would glitter.
+constexpr const char* USUAL_VARYINGS =
+    "centroid VARYING vec3 vPosition, vNormal;\ncentroid VARYING vec4 vColor;\nVARYING vec4 vUv;\n";
 constexpr const char* USUAL_VERTEX_STAGE = R"(void main() {
     vPosition = (toWorld * vec4(position, 1.0)).xyz;
     vNormal = mat3(toWorld) * normal;

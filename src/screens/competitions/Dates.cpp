@@ -1,6 +1,7 @@
 #include "screens/competitions/Dates.h"
 
 #include "app/text/Localization.h"
+#include "base/Utf8.h"
 #include "model/Formats.h"
 
 namespace client {
@@ -26,6 +27,11 @@ std::string WhenText(Moment moment) {
     const int days = DaysFromToday(moment);
     if (days != 0 && days != 1) return DateText(moment);
     return Localization::Format(days == 0 ? "when_today" : "when_tomorrow", TimeOfDayText(moment));
+}
+
+std::string WhenLine(Moment moment) {
+    const std::string text = WhenText(moment), first = base::FirstCharacters(text, 1);
+    return base::UpperCase(first) + text.substr(first.size());
 }
 
 }  // namespace client

@@ -8,7 +8,6 @@
 #include "model/Settings.h"
 #include "model/competitions/LeagueManager.h"
 #include "model/shop/ReferralsManager.h"
-#include "platform/scene/Application.h"
 #include "platform/system/Desktop.h"
 #include "ui/SharedFlows.h"
 #include "ui/hints/Tooltips.h"
@@ -101,7 +100,7 @@ void MainMenu::OnButtonClick(const std::string& name) {
     else if (name == "MenuProfile")
         ShowManagerProfile(false);
     else if (name == "MenuLeave")
-        WindowsManager::OpenPopup<PopupDialogWindow>("game_exit", [] { Game::World().Shared<Application>().Quit(); });
+        WindowsManager::AskToLeave();
     else
         Log(LogLevel::Info, Format("Action for button '{0}' is undefined", name));
 }

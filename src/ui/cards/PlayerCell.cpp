@@ -5,6 +5,7 @@
 #include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
 #include "base/EnumNames.h"
+#include "base/Utf8.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
 #include "model/squad/PlayerTeam.h"
@@ -33,6 +34,14 @@ constexpr auto UPDATE_INJURY = "UpdateInjury", INJURY_END = "InjuryEnd", NO_INJU
 
 void ShowMark(const Weak<Object>& mark, bool shown) {
     if (mark) mark->SetActive(shown);
+}
+
+// A name far too wide for its line would get tiny letters; its first name is an initial then.
+void ShowName(TovikUIText& label, const Player& player) {
+    constexpr float SHRINKS_WELL = 1.25f;
+    label.SetText(Literal(player.FullName()));
+    if (player.FirstName().empty() || label.PreferredWidth() <= SHRINKS_WELL * label.Transform().Size().x) return;
+    label.SetText(Literal(Format("{0}. {1}", base::FirstCharacters(player.FirstName(), 1), player.LastName())));
 }
 }  // namespace
 
@@ -119,7 +128,7 @@ void PlayerCell::SetupComponents() {
 void PlayerCell::ShowPerson() {
     const PlayerCellData& data = Data();
     if (data.FlagItem) data.FlagItem->SetFlagID(_player->CountryId());
-    if (data.NameText) data.NameText->SetText(Literal(_player->FullName()));
+    if (data.NameText) ShowName(*data.NameText, *_player);
     if (data.PositionItem) data.PositionItem->SetPosition(_player->Position());
     if (data.CombinationItem) data.CombinationItem->SetPosition(_player->CombinationPosition());
     if (data.TalentItem) data.TalentItem->SetTalent(_player->Talent());

@@ -250,7 +250,13 @@ void WindowsManager::Back() {
     if (Window* window = WindowWithKeys())
         window->Back();
     else if (BACK_KEY_QUITS && IsMainScene() && !AreKeysHeld())
+        AskToLeave();
+}
+
+void WindowsManager::AskToLeave() {
+    const auto question =
         OpenPopup<PopupDialogWindow>("game_exit", [] { Game::World().Shared<Application>().Quit(); });
+    if (question) question->RightButtonText().SetAlias("leave_game");
 }
 
 PopupInfoWindow* WindowsManager::OpenPopupOf(const ComponentType& type, const std::string& alias,

@@ -71,6 +71,7 @@ public:
     void CloseWindowsSimple();  // They stay in the stack.
     void SetupForNoWindows(bool selectHome);
     void Back();
+    static void AskToLeave();
     // The one window that keys go to: the topmost. None while the loading overlay or the tutorial is in the way.
     Window* WindowWithKeys() const;
 

@@ -100,7 +100,7 @@ struct Frame2d {
     bool IsFadeOut = false;      // and the first one after.
     bool IsTeamPicture = false;  // The winners have lined up behind the ball.
     float AmbientVolume = 1, WatchersSpeed = 1;
-    float FadeAlpha = 0;  // How much is still seen of the picture before the last cut.
+    float FadeAlpha = 0;  // How much the picture is blurred around a cut.
 };
 
 // Nothing glides across a cut: it stays as in `from`.

@@ -19,8 +19,8 @@ struct ViewerSoundTiming {
     void Describe(Description& d) { d("TypePrefix", TypePrefix)("InOut", InOut)("Plato", Plato)("Volume", Volume); }
 };
 
-// The last picture before a cut melts into the first one after it, in InOut. Plato must be longer than Shift by a
-// frame, or the cut is seen.
+// Before a cut within a shot the picture blurs until nobody is left on it, and after it clears again, in InOut each.
+// Plato must be longer than Shift by a frame, or the cut is seen.
 struct ViewerFadeTiming {
     float Shift = 0, InOut = 0, Plato = 0;
     void Describe(Description& d) { d("Shift", Shift)("InOut", InOut)("Plato", Plato); }

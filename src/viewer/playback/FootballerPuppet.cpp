@@ -81,6 +81,7 @@ void FootballerPuppet::Describe(Description& d) {
     d("_lightInjury", _lightInjury)("_heavyInjury", _heavyInjury)("_staminaSlider", _staminaSlider);
     d("_yellowCard", _yellowCard)("_redCard", _redCard)("_redYellowCard", _redYellowCard);
     d("_infoFadingTime", _infoFadingTime)("_perkWidth", _perkWidth);
+    d("_perkDrop", _perkDrop);
 }
 
 bool FootballerPuppet::IsReferee() const { return !_player || _player == RefereePlayer(); }
@@ -149,9 +150,10 @@ void FootballerPuppet::UpdatePerks(const GameFrameEvents* from, const GameFrameE
             if (const auto next = std::ranges::find(*to, event.ID, &GameFrameEvent::ID); next != to->end())
                 running.emplace_back(&event, std::lerp(event.Progress, next->Progress, bias));
 
+    const float drop = _perkDrop * (_holder->GetObject().IsActive() ? 1 - _holder->Alpha() : 1);
     for (size_t i = 0; i < running.size(); ++i) {
         const float x = _perkWidth * (static_cast<float>(i) - static_cast<float>(running.size() - 1) / 2);
-        PerkIcon(i).UpdateAnimation({x, 0}, *running[i].first, running[i].second);
+        PerkIcon(i).UpdateAnimation({x, -drop}, *running[i].first, running[i].second);
     }
     for (size_t i = 0; i < _perkIcons.size(); ++i) _perkIcons[i]->GetObject().SetActive(i < running.size());
 }

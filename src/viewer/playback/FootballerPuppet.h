@@ -47,6 +47,7 @@ private:
     Weak<CanvasGroup> _holder;
     Weak<Image> _staminaSlider;
     float _infoFadingTime = .5f, _perkWidth = 60;
+    float _perkDrop = 0;  // How much lower they are while his name isn't shown.
 
     std::vector<Weak<PerkInMatch>> _perkIcons;
     Weak<CameraManager> _cameraManager;

@@ -5,12 +5,13 @@
 #include "viewer/frames/AnimationVamra.h"
 #include "viewer/frames/PostProcessorUtils.h"
 #include "viewer/playback/CameraManager.h"
+#include "viewer/playback/CloseUp.h"
 #include "viewer/playback/FootballerPuppet.h"
 
 namespace client {
 
 namespace {
-constexpr int CLOSE_UP_FRAMES = 20;
+constexpr int BOOKING_FRAMES = 20;
 
 vec3 InScene(vec3 onPitch) { return {onPitch.x, onPitch.z, onPitch.y}; }
 
@@ -22,39 +23,25 @@ vec3 WherePlayGoes(const Playhead& at) {
     return InScene(sum / static_cast<float>(FRAMES));
 }
 
+// After the whistle it turns at leisure, until the referee is in the picture, and the place where play has ended.
+vec3 AfterTheWhistle(const Playhead& at) {
+    constexpr int LEISURE = 30;  // Frames.
+    const auto ago = [&at](int frames) -> const Frame3d& {
+        return at.frames[static_cast<size_t>(at.frameIndex - frames)];
+    };
+    int since = 0;
+    while (since < std::min(LEISURE, at.frameIndex) && !ago(since).IsFadeOut &&
+           ago(since).FrameSource->cameraMode == engine::CameraMode::MATCH_SUSPENDED)
+        ++since;
+    const vec3 play = InScene(ago(since).Focus);
+    const vec3 referee = InScene({ago(since).FootballersInfo.Find(RefereePlayer())->Coords, 0});
+    return glm::mix(play, (play + referee) / 2.f,
+                    glm::smoothstep<float>(0, LEISURE, static_cast<float>(since) + at.bias));
+}
+
 vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footballer) {
     const UnitInfo3d* unit = at.Ahead(frames).FootballersInfo.Find(footballer);
     return unit ? unit->Coords : frames > 0 ? PlaceAhead(at, frames - 1, footballer) : vec2(0);
-}
-
-// How often a close-up that looks this way would have somebody before its lens, or stand in a goal or the stands.
-int Hindrances(const Playhead& at, const engine::Footballer* footballer, float direction) {
-    constexpr float DISTANCE = 8, CLEARANCE = 1.2f, TO_THE_BOARDS = 4.5f, BESIDE_THE_GOAL = 6;
-    const vec2 back = -Direction(direction);
-    int hindrances = 0;
-    for (int frame = 0; frame <= CLOSE_UP_FRAMES; frame += 2) {
-        const vec2 place = PlaceAhead(at, frame, footballer), lens = glm::abs(place + back * DISTANCE);
-        const float farthest = Pitch::GOAL_LINE + (lens.y < BESIDE_THE_GOAL ? -.5f : TO_THE_BOARDS);
-        hindrances += 3 * (lens.y > Pitch::TOUCH_LINE + TO_THE_BOARDS || lens.x > farthest);
-        for (const auto& [other, unit] : at.Ahead(frame).FootballersInfo) {
-            const float along = glm::dot(unit.Coords - place, back);
-            hindrances +=
-                along > .5f && along < DISTANCE && glm::distance(unit.Coords, place + back * along) < CLEARANCE;
-        }
-    }
-    return hindrances;
-}
-
-// He is seen from the front and a little aside, if the view is free from there.
-float DirectionToMeet(const Playhead& at, const engine::Footballer* footballer) {
-    const UnitInfo3d* unit = at.From().FootballersInfo.Find(footballer);
-    if (!unit) return 90;
-    const vec2 later = PlaceAhead(at, CLOSE_UP_FRAMES / 2, footballer);
-    const float against =
-        (glm::distance(unit->Coords, later) > 1 ? GetAngleNorm(unit->Coords, later) : unit->ViewAngle) + 180;
-    constexpr std::array ASIDE{22.f, -22.f, 0.f, 42.f, -42.f, 65.f, -65.f};
-    return against +
-           std::ranges::min(ASIDE, {}, [&](float aside) { return Hindrances(at, footballer, against + aside); });
 }
 
 // Where the set piece is taken that is shown from behind its taker. The frames ask for it up to the kick; it takes half
@@ -69,6 +56,20 @@ std::optional<vec2> SetPiece(const Playhead& at) {
     if (frame(index).FrameSource->cameraMode != PENALTY) return {};
     while (index > 0 && !frame(index).IsFadeOut) --index;
     return vec2(frame(index).BallCoords3d);
+}
+
+// Nobody has the ball before a set piece is taken. Its taker, who is named while he waits, stands over it when it
+// moves.
+const engine::Footballer* TakerOfSetPiece(const Playhead& at) {
+    constexpr int LONGEST_WAIT = 80;
+    constexpr float OVER_THE_BALL = 1.5f;
+    int count = 1;
+    while (count < LONGEST_WAIT && at.Ahead(count + 1).BallCoords3d == at.Ahead(count).BallCoords3d) ++count;
+    const Frame3d& kick = at.Ahead(count);
+    for (const auto& [footballer, unit] : kick.FootballersInfo)
+        if (footballer != RefereePlayer() && glm::distance(unit.Coords, vec2(kick.BallCoords3d)) < OVER_THE_BALL)
+            return footballer;
+    return nullptr;
 }
 
 bool IsPenaltySpot(vec2 place) {
@@ -86,7 +87,7 @@ float FromBehindTaker(vec2 ball) {
 
 // From the referee's reaching for a card up to the cut that follows.
 bool IsBooking(const Playhead& at) {
-    for (int index = at.frameIndex; index >= std::max(at.frameIndex - CLOSE_UP_FRAMES, 0); --index) {
+    for (int index = at.frameIndex; index >= std::max(at.frameIndex - BOOKING_FRAMES, 0); --index) {
         const Frame3d& frame = at.frames[static_cast<size_t>(index)];
         if (dynamic_cast<const RefereeAnimationVamra*>(frame.FootballersInfo.Find(RefereePlayer())->Animation.get()))
             return true;
@@ -129,7 +130,6 @@ void MasterPuppeteer::ParseEvents(const std::vector<std::shared_ptr<const engine
 
 void MasterPuppeteer::Show(const Playhead& at) {
     const Frame3d &from = at.From(), &to = at.To();
-    const engine::Frame& ahead = *(IsCut(from, to) ? from : to).FrameSource;
     for (const auto& [footballer, puppet] : _players) {
         const bool plays = from.FootballersInfo.Find(footballer) && to.FootballersInfo.Find(footballer);
         puppet->GetObject().SetActive(plays);
@@ -140,7 +140,7 @@ void MasterPuppeteer::Show(const Playhead& at) {
         puppet->UpdatePerks(from.PerksEvents.Find(footballer), to.PerksEvents.Find(footballer), at.bias);
     }
     MoveBall(at);
-    ShowHolder(ahead);
+    ShowHolder(at);
     SetCameraMode(at);
 }
 
@@ -149,9 +149,11 @@ FootballerPuppet* MasterPuppeteer::PuppetOf(const engine::Footballer* footballer
     return puppet ? puppet->Get() : nullptr;
 }
 
-void MasterPuppeteer::ShowHolder(const engine::Frame& frame) {
-    const bool celebrates = frame.cameraMode == engine::CameraMode::SCORED_PLAYER;
-    const engine::Footballer* holder = celebrates ? frame.unitFollowedByCamera : frame.FootballerWithBall;
+void MasterPuppeteer::ShowHolder(const Playhead& at) {
+    const engine::Frame& frame = *at.Ahead(1).FrameSource;
+    const engine::Footballer* holder =
+        frame.cameraMode == engine::CameraMode::SCORED_PLAYER ? frame.unitFollowedByCamera : frame.FootballerWithBall;
+    if (!holder && frame.cameraMode == engine::CameraMode::PENALTY) holder = TakerOfSetPiece(at);
     if (holder != _lastFootballerWithBall) {
         if (FootballerPuppet* former = PuppetOf(_lastFootballerWithBall)) former->SetShowInfo(false);
         if (FootballerPuppet* next = PuppetOf(holder)) next->SetShowInfo(true);
@@ -161,34 +163,50 @@ void MasterPuppeteer::ShowHolder(const engine::Frame& frame) {
         PuppetOf(holder)->UpdateStamina(static_cast<float>(info->Stamina));
 }
 
-void MasterPuppeteer::SetCameraMode(const Playhead& at) {
+MasterPuppeteer::Framing MasterPuppeteer::FramingAt(const Playhead& at) const {
     using enum engine::CameraMode;
     using Shot = CameraManager::Shot;
     const engine::Frame& frame = *at.From().FrameSource;
-    std::optional<vec2> setPiece = SetPiece(at);
-    if (setPiece && !_camera->CutsAndTurns() && !IsPenaltySpot(*setPiece)) setPiece = {};
-    const engine::CameraMode mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE
-                                    : setPiece                               ? PENALTY
-                                    : frame.cameraMode == PENALTY            ? BALL
-                                                                             : frame.cameraMode;
-    const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
-                                         : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
-                                                                                      : nullptr;
-    const FootballerPuppet* puppet = PuppetOf(followed);
+    Framing framing;
+    framing.setPiece = SetPiece(at);
+    if (framing.setPiece && !_camera->CutsAndTurns() && !IsPenaltySpot(*framing.setPiece)) framing.setPiece = {};
+    framing.mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE
+                   : framing.setPiece                       ? PENALTY
+                   : frame.cameraMode == PENALTY            ? BALL
+                                                            : frame.cameraMode;
+    framing.followed = framing.mode == SCORED_PLAYER ? frame.unitFollowedByCamera
+                       : framing.mode == REFEREE     ? RefereePlayer()
+                                                     : nullptr;
+    framing.shot = framing.mode == PENALTY      ? Shot::SET_PIECE
+                   : at.From().IsTeamPicture    ? Shot::TEAM
+                   : PuppetOf(framing.followed) ? Shot::CLOSE_UP
+                                                : Shot::PLAY;
+    return framing;
+}
+
+bool MasterPuppeteer::KeepsItsShot(const Playhead& from, const Playhead& to) const {
+    const Framing before = FramingAt(from), after = FramingAt(to);
+    return before.shot == after.shot && before.setPiece == after.setPiece;
+}
+
+void MasterPuppeteer::SetCameraMode(const Playhead& at) {
+    using Shot = CameraManager::Shot;
+    const Framing framing = FramingAt(at);
+    const FootballerPuppet* puppet = PuppetOf(framing.followed);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
-    const vec3 aim = mode == PENALTY ? InScene({*setPiece, 0}) : WherePlayGoes(at);
-    const vec2 stride = PlaceAhead(at, 2, followed) - PlaceAhead(at, 0, followed);
+    const vec3 aim = framing.shot == Shot::SET_PIECE                       ? InScene({*framing.setPiece, 0})
+                     : framing.mode == engine::CameraMode::MATCH_SUSPENDED ? AfterTheWhistle(at)
+                                                                           : WherePlayGoes(at);
+    const vec2 stride = PlaceAhead(at, 2, framing.followed) - PlaceAhead(at, 0, framing.followed);
     _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 
-    if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
-    if (mode == PENALTY)
-        _camera->SetShot(Shot::SET_PIECE, FromBehindTaker(*setPiece));
-    else if (at.From().IsTeamPicture)
-        _camera->SetShot(Shot::TEAM, 90);
-    else if (puppet && mode != MATCH_SUSPENDED)
-        _camera->SetShot(Shot::CLOSE_UP, DirectionToMeet(at, followed));
-    else if (_camera->GetShot() != Shot::PLAY)
-        _camera->SetShot(Shot::PLAY, 90);
+    if (std::exchange(_cameraMode, framing.mode) == framing.mode && !at.hasJumped && !at.From().IsFadeOut) return;
+    if (framing.shot == Shot::SET_PIECE)
+        _camera->SetShot(framing.shot, FromBehindTaker(*framing.setPiece));
+    else if (framing.shot == Shot::CLOSE_UP)
+        _camera->SetShot(framing.shot, DirectionOfCloseUp(at, framing.followed));
+    else if (framing.shot == Shot::TEAM || _camera->GetShot() != Shot::PLAY)
+        _camera->SetShot(framing.shot, 90);
 }
 
 }  // namespace client

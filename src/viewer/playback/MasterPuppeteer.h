@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <map>
+#include <optional>
 
 namespace engine {
 class TimeRecord;
@@ -40,6 +41,8 @@ public:
 
     void Show(const Playhead& at);  // In every frame that plays, and once after each jump while it is paused.
 
+    bool KeepsItsShot(const Playhead& from, const Playhead& to) const;  // The camera, over a cut.
+
     virtual bool IsReady() const { return true; }  // Until its view can be seen, playback waits.
     CameraManager& GetCamera() const { return *_camera; }
     RectTransform* Ball() const { return _ball.Get(); }
@@ -55,8 +58,16 @@ protected:
     virtual void MoveBall(const Playhead& at) = 0;
 
 private:
+    struct Framing {
+        engine::CameraMode mode = engine::CameraMode::BALL;
+        std::optional<vec2> setPiece;
+        const engine::Footballer* followed = nullptr;  // nullptr: the ball.
+        CameraManager::Shot shot = CameraManager::Shot::PLAY;
+    };
+    Framing FramingAt(const Playhead& at) const;
+
     void AddPlayer(const engine::Footballer* footballer);
-    void ShowHolder(const engine::Frame& frame);
+    void ShowHolder(const Playhead& at);
     void SetCameraMode(const Playhead& at);
     FootballerPuppet* PuppetOf(const engine::Footballer* footballer) const;
 

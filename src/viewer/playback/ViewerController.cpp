@@ -10,6 +10,7 @@
 #include "model/Settings.h"
 #include "model/TutorialController.h"
 #include "platform/input/Input.h"
+#include "platform/render/Renderer.h"
 #include "platform/scene/Application.h"
 #include "platform/space/Camera.h"
 #include "platform/ui/Image.h"
@@ -21,6 +22,8 @@
 #include "viewer/post/PostProcessor2d.h"
 #include "viewer/post/PostProcessor3d.h"
 #include "viewer/stadium/Catalogue.h"
+
+#include <malloc.h>
 
 namespace client {
 
@@ -45,11 +48,13 @@ void ViewerController::Describe(Description& d) {
 void ViewerController::Awake() {
     _current = this;
     _eventTimings = ViewerTimings::Load();
+    _uiController->GetObject().SetActive(false);  // The scene's first picture is drawn before anything is filled in.
 }
 
 void ViewerController::Start() {
     if (!Game::Inited()) return SetEnabled(false);
     if (Game::SoundManager) Game::SoundManager->PlayBgSound(false);
+    _uiController->GetObject().SetActive(true);
     _uiController->Initialize(TheMatch());
     _uiController->OnShowMatchUI.Do(this, [] { Tutor().OnShowMatchUI(); });
     _uiController->OnRewind.Do(this, [this](int frame) { RewindOn(frame, false); });
@@ -71,6 +76,7 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
     if (!_postProcessor3d) _postProcessor3d = std::make_unique<PostProcessor3d>(FootballerCatalogue(), MatchEngine());
     AppendFrames(_postProcessor3d->PostProcess(postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}),
                                                CurrentCountFrames()));
+    malloc_trim(0);  // What generating and preparing the half has needed.
 
     match.OnViewerReadyToShowMatch();
     _uiController->SetupTimeline(CurrentCountFrames(), *time);
@@ -132,23 +138,22 @@ void ViewerController::ShowScene(bool hasJumped) {
     const Frame3d &from = at.From(), &to = at.To();
     MasterPuppeteer& puppeteer = Puppeteer();
     CameraManager& camera = puppeteer.GetCamera();
-    const CameraManager::Shot lastShot = camera.GetShot();
     puppeteer.Show(at);
 
     // The 2D view has no fades, and its camera glides.
     bool wasCut = false;
     for (int frame = _shownFrame + 1; Is3d() && !hasJumped && frame <= at.frameIndex; ++frame)
         wasCut |= _gameFrames[frame].IsFadeOut;
-    if (hasJumped || wasCut) {
-        camera.Snap();
-        // Another shot is a plain cut, as on television. Within one, men would seem to jump.
-        const bool dissolves = wasCut && camera.GetShot() == lastShot;
-        _fade->SetTexture(dissolves ? camera.Get<Camera>()->TakeLastPicture() : nullptr);
-    }
+    if (hasJumped || wasCut) camera.Snap();
+    const float fade = std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias);
+    if (hasJumped)
+        _fade->SetTexture(nullptr);
+    else if (fade > 0 && !_fade->GetTexture() && FadesWithinShot())
+        _fade->SetTexture(TakeHaze());
     _shownTime = _timeController.Time();
     _shownFrame = at.frameIndex;
 
-    ShowFade(std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias));
+    ShowFade(fade);
     if (Game::SoundManager)
         Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
@@ -157,10 +162,30 @@ void ViewerController::ShowScene(bool hasJumped) {
     _uiController->UpdateTimeline(at.frameIndex);
 }
 
+// At the cut that comes next, or has just come, men would seem to jump. Another shot is a plain cut, as on television.
+bool ViewerController::FadesWithinShot() const {
+    for (int number = _shownFrame + 1; Is3d() && number > 0; ++number) {
+        const Frame3d* frame = GetFrame(number);
+        if (!frame || frame->FadeAlpha == 0) break;
+        if (frame->IsFadeOut) return Puppeteer().KeepsItsShot({_gameFrames, number - 1}, {_gameFrames, number});
+    }
+    return false;
+}
+
+// The last picture, so blurred that the pitch is left and nobody on it: he would be seen twice.
+std::shared_ptr<const Texture> ViewerController::TakeHaze() const {
+    constexpr int HALVINGS = 3, ITERATIONS = 3;
+    std::shared_ptr<const Texture> picture = Puppeteer().GetCamera().Get<Camera>()->TakeLastPicture();
+    for (int halving = 1; picture && halving <= HALVINGS; ++halving)
+        picture = Renderer::Of(GetWorld())->Blurred(*picture, 1, halving == HALVINGS ? ITERATIONS : 0);
+    return picture;
+}
+
 void ViewerController::ShowFade(float share) {
     if (share <= 0 && _fade->GetTexture()) _fade->SetTexture(nullptr);
     _fade->GetObject().SetActive(_fade->GetTexture() != nullptr);
-    _fade->SetTint(Color().WithAlpha(share));
+    constexpr float DENSEST = .8f;  // The pitch stays in sight.
+    _fade->SetTint(Color().WithAlpha(share * DENSEST));
 }
 
 void ViewerController::UpdateStatisticsWindow() {

@@ -11,7 +11,8 @@
 
 namespace platform {
 class RawImage;
-}
+class Texture;
+}  // namespace platform
 
 namespace client {
 
@@ -68,6 +69,8 @@ private:
     void OnDebugKeys();
     void Play();
     void ShowScene(bool hasJumped);
+    bool FadesWithinShot() const;
+    std::shared_ptr<const Texture> TakeHaze() const;
     void ShowFade(float share);
     void UpdateStatisticsWindow();
     void OnTimeEnd();

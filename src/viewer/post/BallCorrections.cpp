@@ -56,6 +56,12 @@ bool BallCorrections::IsPlayedAt(int frame) const {
     return (HasKinkAt(frame) && !IsDrawnToFootAt(frame)) || IsBallMetInClip(FrameAt(_frames, frame), frame);
 }
 
+// One that swerves or slows down on its own has not been touched: somebody has to be there, or the goal.
+bool BallCorrections::IsTurnedAt(int frame) const {
+    return IsPlayedAt(frame) && (IsWithinReachAt(frame) || IsBallMetInClip(FrameAt(_frames, frame), frame) ||
+                                 std::abs(At(frame).x) >= BEFORE_THE_GOAL);
+}
+
 // Backwards (-1) or forwards (1), up to where it is played or lies still.
 int BallCorrections::EndOfWay(int frame, int direction) const {
     constexpr int FARTHEST = 8;
@@ -178,14 +184,12 @@ void BallCorrections::CorrectBallFlightBefore(int frame, vec3 contact) {
 }
 
 void BallCorrections::CorrectBallFlightAfter(int frame, vec3 contact) {
-    // One that comes off somebody may find its speed and height only a frame later; off a post it is another matter.
-    const bool findsItsWayLate = HasKinkAt(frame + 1) && !IsWithinReachAt(frame + 1) &&
-                                 !IsBallMetInClip(FrameAt(_frames, frame + 1), frame + 1) &&
-                                 std::abs(At(frame + 1).x) < BEFORE_THE_GOAL;
+    // One that comes off somebody may find its speed and height only a frame later.
+    const bool findsItsWayLate = HasKinkAt(frame + 1) && !IsTurnedAt(frame + 1);
     int landing = std::min(frame + findsItsWayLate, _stretch.EndFrame);
     for (bool hasSunk = At(landing).z >= At(landing + 1).z; landing < _stretch.EndFrame;) {
         if (hasSunk && At(landing).z <= At(landing + 1).z && BouncesAround(landing)) break;
-        if (IsPlayedAt(++landing)) break;
+        if (IsTurnedAt(++landing)) break;
         hasSunk = hasSunk || At(landing).z > At(landing + 1).z;
     }
     Put(frame, contact);

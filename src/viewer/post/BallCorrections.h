@@ -51,6 +51,7 @@ private:
     bool IsWithinReachAt(int frame) const;
     bool IsDrawnToFootAt(int frame) const;
     bool IsPlayedAt(int frame) const;
+    bool IsTurnedAt(int frame) const;
     bool BouncesAround(int frame) const;
     void Fly(int from, int to);
     void RollTo(int frame, glm::vec3 place);

@@ -45,8 +45,8 @@ void StopAfter(const UnitMoment& scorer, int stop, int last) {
 
 // As far along his way as two friends can still be with him for a while.
 int FindMeeting(const UnitMoment& scorer, const Men& friends, int last) {
-    constexpr int SHORTEST = 5;
-    for (int stop = last / 2; stop > SHORTEST; --stop)
+    constexpr int SHORTEST = 5, LONGEST = 17;  // Before a break there is more time than he needs.
+    for (int stop = std::min(last / 2, LONGEST); stop > SHORTEST; --stop)
         if (std::ranges::count_if(friends, [&](const engine::Footballer* man) {
                 return FramesTo(scorer.Place(stop), scorer.Of(man)) <= last - FRAMES_TOGETHER;
             }) >= 2)
@@ -54,11 +54,20 @@ int FindMeeting(const UnitMoment& scorer, const Men& friends, int last) {
     return SHORTEST;
 }
 
-// Side by side with the others, and not before his face: the camera is there.
+// Where he runs in his close-up, which begins a moment after the goal. The camera awaits him there.
+float HeadingOf(const UnitMoment& scorer, int last) {
+    int begin = 0;
+    while (begin < last / 2 &&
+           FrameAt(scorer.frames, scorer.Number(begin)).FrameSource->cameraMode != engine::CameraMode::SCORED_PLAYER)
+        ++begin;
+    return GetAngleNorm(scorer.Place(begin), scorer.Place(last));
+}
+
+// Side by side with the others, and not before his face.
 vec2 PlaceBeside(const UnitMoment& scorer, int last, const UnitMoment& man, const std::vector<vec2>& taken) {
     constexpr float ARMS_LENGTH = 1.05f, BEFORE_HIS_FACE = 70, STEP = 15;
     const vec2 meeting = scorer.Place(last);
-    const float heading = GetAngleNorm(scorer.Place(), meeting), from = GetAngleNorm(meeting, man.Place());
+    const float heading = HeadingOf(scorer, last), from = GetAngleNorm(meeting, man.Place());
     const auto isFree = [&](float angle) {
         return std::abs(DeltaAngle(heading, angle)) > BEFORE_HIS_FACE && std::ranges::none_of(taken, [&](vec2 other) {
                    return glm::distance(other, meeting + Direction(angle) * ARMS_LENGTH) < ARMS_LENGTH * .9f;
@@ -70,7 +79,29 @@ vec2 PlaceBeside(const UnitMoment& scorer, int last, const UnitMoment& man, cons
     return meeting + Direction(angle) * ARMS_LENGTH;
 }
 
-void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
+// His close-up is taken from where he runs to.
+vec2 LensFor(const UnitMoment& scorer, int last) {
+    constexpr float TO_THE_LENS = 8;
+    return scorer.Place(last) + Direction(HeadingOf(scorer, last)) * TO_THE_LENS;
+}
+
+// Whoever would cross the view between the scorer and the lens goes along its edge.
+vec2 StepRoundView(vec2 place, vec2 step, vec2 scorer, vec2 lens, float room) {
+    constexpr float SIDESTEP = .35f;
+    const vec2 view = lens - scorer;
+    const auto away = [&](vec2 from) {
+        return from - (scorer + view * std::clamp(glm::dot(from - scorer, view) / glm::dot(view, view), 0.f, 1.f));
+    };
+    const float gap = room - glm::length(away(place + step));
+    const vec2 out = away(place);
+    if (gap <= 0 || out == vec2(0)) return step;
+    const vec2 side = glm::normalize(out);
+    return StepTowards({}, step + side * (std::min(gap, SIDESTEP) - std::min(glm::dot(step, side), 0.f)), CHASING_STEP);
+}
+
+void RunTo(vec2 place, const UnitMoment& man, const UnitMoment& scorer, int last) {
+    constexpr float BESIDE_HIM = .9f;
+    const vec2 face = scorer.Place(last), lens = LensFor(scorer, last);
     vec2 step = man.Place() - man.Place(-1);
     const int arrival = std::min(FramesTo(place, man), last);
     for (int offset = 1; offset <= last; ++offset) {
@@ -79,26 +110,21 @@ void RunTo(vec2 place, const UnitMoment& man, vec2 face, int last) {
         const float most = std::min(glm::length(step) + QUICKENING, CHASING_STEP);
         const vec2 straight = StepTowards(before, place, most) - before;
         const float turned = std::min(static_cast<float>(offset) / FRAMES_TO_SET_OFF, 1.f);
-        unit.Coords = before + (step = glm::mix(step, straight, turned));
+        step = StepRoundView(before, glm::mix(step, straight, turned), scorer.Place(offset), lens, BESIDE_HIM);
+        unit.Coords = before + step;
         unit.Sight = face;
         unit.State = offset == arrival ? State::GOAL_HAPPY_STAND : State::RUN_STRAIGHT;
     }
 }
 
-// Out of his way, and out of the picture with him.
-void MakeRoom(const UnitMoment& opponent, const UnitMoment& scorer, int last) {
-    constexpr float ROOM = 3.5f, SIDESTEP = .35f;
-    const vec2 meeting = scorer.Place(last);
-    vec2 shift(0);
+// Opponents and the referee stay out of his way, and out of the picture.
+void MakeRoom(const UnitMoment& man, const UnitMoment& scorer, int last) {
+    constexpr float ROOM = 3.5f;
+    const vec2 lens = LensFor(scorer, last);
     for (int offset = 1; offset <= last; ++offset) {
-        UnitInfo3d& unit = opponent.Unit(offset);
-        const vec2 from = scorer.Place(offset), way = meeting - from, place = unit.Coords + shift;
-        const float length = glm::dot(way, way);
-        const float share = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.f, 1.f) : 0;
-        const vec2 away = place - (from + way * share);
-        const float gap = ROOM - glm::length(away);
-        if (gap > 0 && away != vec2(0) && !unit.Deed()) shift += glm::normalize(away) * std::min(gap, SIDESTEP);
-        unit.Coords += shift;
+        UnitInfo3d& unit = man.Unit(offset);
+        const vec2 before = man.Place(offset - 1), step = StepTowards(before, unit.Coords, CHASING_STEP) - before;
+        unit.Coords = before + (unit.Deed() ? step : StepRoundView(before, step, scorer.Place(offset), lens, ROOM));
     }
 }
 }  // namespace
@@ -107,10 +133,12 @@ void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
     const std::optional<UnitMoment> scorer = FindScorer(frames, frame, stretch);
     const int last = stretch.EndFrame - frame;
     if (!scorer || last < FRAMES_TOGETHER) return;
-    Men friends, opponents;
+    Men friends, others;
     for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
-        if (footballer != scorer->footballer && footballer != RefereePlayer())
-            (footballer->TeamType() == scorer->footballer->TeamType() ? friends : opponents).push_back(footballer);
+        if (footballer != scorer->footballer)
+            (footballer != RefereePlayer() && footballer->TeamType() == scorer->footballer->TeamType() ? friends
+                                                                                                       : others)
+                .push_back(footballer);
 
     StopAfter(*scorer, FindMeeting(*scorer, friends, last), last);
     const vec2 meeting = scorer->Place(last);
@@ -120,9 +148,9 @@ void GatherRoundScorer(Frames3d& frames, int frame, FramesSegment stretch) {
         const UnitMoment man = scorer->Of(footballer);
         if (taken.size() == COMPANY || (!taken.empty() && FramesTo(meeting, man) > last)) break;
         taken.push_back(PlaceBeside(*scorer, last, man, taken));
-        RunTo(taken.back(), man, meeting, last);
+        RunTo(taken.back(), man, *scorer, last);
     }
-    for (const engine::Footballer* opponent : opponents) MakeRoom(scorer->Of(opponent), *scorer, last);
+    for (const engine::Footballer* other : others) MakeRoom(scorer->Of(other), *scorer, last);
 }
 
 }  // namespace client

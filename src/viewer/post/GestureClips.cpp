@@ -126,7 +126,7 @@ AnimationPtr AnimationAdder::GetRefereeCardAnimation(At at) {
         at.Unit(offset).Coords = at.Place();
     const auto clip = _animationBuilder.BuildAnimation<RefereeAnimationVamra>("Referee Show Card", at, RAISED_AFTER,
                                                                               GetAngleNorm(at.Place(), facing));
-    const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime();
+    const float out = clip->EventTime() - IN_HAND_BEFORE, away = clip->EndTime() + 1;  // Or with the cut.
     const float change = card == engine::GameEventType::YELLOW_CARD ? away
                          : card == engine::GameEventType::RED_CARD  ? out
                                                                     : clip->EventTime() + YELLOW_BEFORE_RED;

@@ -39,6 +39,32 @@ std::optional<float> WhenBallPasses(const UnitMoment& keeper) {
     return {};
 }
 
+// In so many frames the ball would go right through him, unless he were so far aside of it.
+struct Collision {
+    float time;
+    glm::vec2 ball, aside;
+};
+std::optional<Collision> FindCollision(const UnitMoment& keeper, float passes) {
+    constexpr float HIS_BREADTH = .55f, CLEAR = 1, OVER_HIS_HEAD = 2.1f, TO_THE_POST = .5f;  // Metres.
+    constexpr int SAMPLES = 6;                                                               // In a frame.
+    std::optional<Collision> collision;
+    float nearest = HIS_BREADTH;
+    for (int sample = 0; sample < (Ceil(passes) + 1) * SAMPLES; ++sample) {
+        const int before = sample / SAMPLES;
+        const float share = static_cast<float>(sample % SAMPLES) / SAMPLES;
+        const glm::vec2 man = glm::mix(keeper.Place(before), keeper.Place(before + 1), share);
+        const glm::vec3 above = glm::mix(keeper.Ball(before), keeper.Ball(before + 1), share);
+        const glm::vec2 ball = above;
+        if (above.z > OVER_HIS_HEAD || glm::distance(man, ball) >= nearest) continue;
+        nearest = glm::distance(man, ball);
+        glm::vec2 aside = Direction(keeper.BallDir(before) + 90) * CLEAR;
+        if (glm::dot(man - ball, aside) < 0) aside = -aside;
+        if (std::abs(ball.y + aside.y) > Pitch::POST - TO_THE_POST) aside = -aside;
+        collision = {static_cast<float>(before) + share, ball, aside};
+    }
+    return collision;
+}
+
 // The dive from which he has not got up when the rebound comes. nullptr: he is on his feet.
 const AnimationVamra* UnfinishedDive(const UnitMoment& at) {
     const AnimationVamra* clip = at.Unit(-4).GetAnimation(at.Time(-4));
@@ -139,7 +165,8 @@ AnimationPtr AnimationAdder::GetParryHighBallAnimation(At at) {
 
 // He is beaten: the ball's way stays as it is. The engine may have him go long before it is there: then he waits.
 AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
-    constexpr int FRAMES_IN_THE_AIR = 3;
+    constexpr int FRAMES_IN_THE_AIR = 3, FRAMES_DOWN = 14;
+    constexpr float SHORTEST_DIVE = 1.5f, EARLIEST_REACH = 2.6f;
     const std::optional<float> passes = WhenBallPasses(at);
     if (!passes) return nullptr;
     if (const int early = Floor(*passes) - FRAMES_IN_THE_AIR; early > 0) {
@@ -149,10 +176,18 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
     const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
     const float length = glm::length(leap), facing = at.DirToBall(0, kick);
+    if (const auto collision = FindCollision(at, *passes)) {  // He throws himself to the side on which it is not.
+        const UnitMoment then = at.Later(Floor(collision->time + .5f));
+        ArriveAt(then, collision->ball + collision->aside);
+        StayFor(then, FRAMES_DOWN);
+        const bool right = IsToTheRight(facing, GetAngleNorm({0, 0}, collision->aside));
+        return InPlace(Dive(at, right, SHORTEST_DIVE, std::max(EARLIEST_REACH, collision->time), facing));
+    }
     const float across = length - std::abs(glm::dot(Direction(at.BallDir(kick)), leap));
-    if (length < 1.5f || across < .4f)
+    if (length < SHORTEST_DIVE || across < .4f)
         return Build(at.Height(Ceil(*passes)) > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, *passes, facing);
-    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, std::max(2.6f, *passes), facing);
+    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, std::max(EARLIEST_REACH, *passes),
+                facing);
 }
 
 AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {

@@ -4,6 +4,7 @@
 #include "viewer/post/Celebration.h"
 #include "viewer/post/Detours.h"
 #include "viewer/post/Elbowroom.h"
+#include "viewer/post/RefereeWay.h"
 
 namespace client {
 
@@ -90,6 +91,7 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
     for (const FramesSegment stretch : FindFadeInFadeOutSegments(frames)) {
         const std::vector<UnitMoment> ways = FindWaysOfUnits(frames, stretch);
         BallCorrections ball(frames, stretch, _engine);
+        KeepRefereeClear(frames, stretch);
         ball.StraightenArrivals();
         AddEventsAnimations(frames, stretch);
         ball.EvenOutSpeeds();

@@ -252,7 +252,7 @@ void PvPTourCard::UpdateUI() {
     _happyBadge->SetActive(active && unlocked && PvPTournamentManager::IsHappyTime());
     _subtitleLbl->SetAlias(active && unlocked ? "tournament_tier_progress" : "tournament_card_subtitle");
     if (!active) {
-        _detailLbl->SetText(WhenText(_eventParam->StartDateTime.ms));
+        _detailLbl->SetText(WhenLine(_eventParam->StartDateTime.ms));
         UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge)
             .Format(DurationText(_eventParam->TimeToActivate(now)));
     } else if (!unlocked) {

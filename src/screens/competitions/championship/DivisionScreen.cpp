@@ -89,7 +89,7 @@ void DivisionScreen::ShowTimer(const char* alias, bool counts) {
     _dateTxt->GetObject().SetActive(counts);
     if (!counts) return;
     _timerTxt->Format(DurationText(division.GetEndTime(), true));
-    _dateTxt->SetText(WhenText(division.Time()));
+    _dateTxt->SetText(WhenLine(division.Time()));
 }
 
 void DivisionScreen::ShowButton(const char* alias, bool isGreen, bool enabled) {

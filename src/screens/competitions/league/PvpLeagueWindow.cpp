@@ -175,7 +175,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
         OnTimerTick();
     }
     _ratingBtn->SetButtonEnabled(League().IsInActiveSeason());
-    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
+    _ratingText->SetAlias(rewardWaits || League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
 }
 
 void PvpLeagueWindow::OnTimerTick() {
