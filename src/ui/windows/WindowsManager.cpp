@@ -254,8 +254,7 @@ void WindowsManager::Back() {
 }
 
 void WindowsManager::AskToLeave() {
-    const auto question =
-        OpenPopup<PopupDialogWindow>("game_exit", [] { Game::World().Shared<Application>().Quit(); });
+    const auto question = OpenPopup<PopupDialogWindow>("game_exit", [] { Game::World().Shared<Application>().Quit(); });
     if (question) question->RightButtonText().SetAlias("leave_game");
 }
 
