@@ -15,7 +15,13 @@ namespace engine {
 namespace {
 
 constexpr double CROSS_SPEED = 4;     // Metres in a frame.
-constexpr double WEAKEST_PASS = 0.8;  // Likewise; a slower ball would roll along at the foot of him who played it.
+
+// Metres in a frame. A slower ball, or one that goes his own way hardly faster than he runs, stays at the foot of him
+// who played it.
+bool leavesPasser(const Coords& ballSpeed, const FootballerOnField& passer) {
+    constexpr double WEAKEST_PASS = 0.8, PARTING = 0.3;
+    return ballSpeed.Length() >= WEAKEST_PASS && (ballSpeed - passer.Speed()).Length() >= PARTING;
+}
 
 }  // namespace
 
@@ -47,7 +53,7 @@ void GameLogic::passTo(FootballerOnField& passExecutor, const PassDecision& pass
         target = receiverRun.back().Coords;
     } else if (interceptable && !receiver.isGoalkeeper()) {
         addInaccuracyInPass(passExecutor, receiver, pass.distance, target);
-        if (Geometry::calcDistance(ball.Coords().Coords2d(), target) < WEAKEST_PASS * frames) target = pass.coords;
+        if (!leavesPasser((target - ball.Coords().Coords2d()) / frames, passExecutor)) target = pass.coords;
     }
 
     if (ball.OwnerUnit() && ball.OwnType() == BallOwnType::HAND)
