@@ -58,6 +58,9 @@ public:
     virtual void OnShowMatchUI() {}
     virtual void WorldTournamentScheduleWindowOpen() {}
 
+    // To what the lesson has asked for. Elsewhere he could go on meanwhile, but a lesson lets him press nothing else.
+    virtual bool AwaitsAnswer() const { return false; }
+
     virtual void ShowHelpIfNeed(const std::string& /*helpChainName*/) {}
 
     virtual void Init() {}    // Before the main scene is loaded: bars the input, if there is a lesson to come.

@@ -43,7 +43,7 @@ TEST(TovikLogger, HandsLinesAndExceptionToTheReports) {
     Log(LogLevel::Exception, "bad {0}");
     TovikLogger::IsVerbose = false;
     EXPECT_THAT(reports->lines, ElementsAre("[Warning] before the reports are ready", "[Info] told at once",
-                                            "[Exception] bad {0}", "reported: bad {0}"));
+                                            "[EXCEPTION] bad {0}", "reported: bad {0}"));
     EXPECT_THAT(told, SizeIs(3));
 }
 

@@ -67,7 +67,8 @@ void Stage::Restart() {
         return (!scene.empty() && scene != "Login") || windows.GetPersistentPopup() || windows.HasOpenedWindow(true);
     };
     constexpr int MOST_ANSWERS = 10;  // One after the other.
-    if (!RunUntil(isThere, 30 + MOST_ANSWERS * game.answersTake)) throw std::runtime_error("the start-up does not end: " + game.log.back());
+    if (!RunUntil(isThere, 30 + MOST_ANSWERS * game.answersTake))
+        throw std::runtime_error("the start-up does not end: " + game.log.back());
     Run(.5);
 }
 

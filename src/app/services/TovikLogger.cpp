@@ -25,7 +25,8 @@ void TovikLogger::Write(LogLevel level, std::string_view text) {
     const std::shared_ptr<ReportsSdk> reports = Reports;
     for (const Line& line : lines) {
         if (!line.isTold) _default(line.level, line.text);
-        if (reports) reports->Log("[" + std::string(Name(line.level)) + "] " + line.text);
+        const std::string_view kind = line.level == LogLevel::Exception ? "EXCEPTION" : Name(line.level);
+        if (reports) reports->Log("[" + std::string(kind) + "] " + line.text);
     }
     if (reports) reports->Report(std::string(text));
 }

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "model/TutorialController.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/Search.h"
 #include "platform/ui/CanvasGroup.h"
@@ -65,7 +66,7 @@ void LoadingOverlay::Update() {
 void LoadingOverlay::FollowRequests() {
     const ServerEventSystem& server = Game::ServerEventSystem();
     _holdsPress = _holdsPress && server.IsTooEarly();
-    const bool waits = !IsInterrupted() && (_holdsPress || server.IsClubChanging());
+    const bool waits = !IsInterrupted() && (_holdsPress || server.IsClubChanging() || Tutor().AwaitsAnswer());
     if (waits && !IsShowed()) {
         Show(PreloaderType::Blur, {});
         _cameByItself = true;

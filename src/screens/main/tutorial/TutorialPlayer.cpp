@@ -2,6 +2,7 @@
 
 #include "app/EventManager.h"
 #include "app/Game.h"
+#include "app/connection/ServerCmdHolder.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/services/OutsideServices.h"
 #include "model/GameState.h"
@@ -177,6 +178,12 @@ void TutorialPlayer::ListenFor(const TutorStateInfo* state, void (TutorialPlayer
 void TutorialPlayer::StopListening() {
     if (const auto command = std::exchange(_awaitedAnswer, {}))
         Game::ServerEventSystem().Remove(*command, this, _answerListener);
+}
+
+// Other answers bring the veil by themselves, or their button tells that it waits.
+bool TutorialPlayer::AwaitsAnswer() const {
+    return IsWaiting() && _awaitedAnswer && ServerCmdHolder::GetCmdData(*_awaitedAnswer)->Queues &&
+           Game::ServerEventSystem().IsLocked(*_awaitedAnswer);
 }
 
 void TutorialPlayer::Finish() {

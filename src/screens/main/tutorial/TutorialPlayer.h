@@ -23,6 +23,7 @@ public:
 
     void Init() override;
     void Reinit() override;
+    bool AwaitsAnswer() const override;
     void ShowHelpIfNeed(const std::string& helpChainName) override;
 
     void OnMatchEnd() override;
