@@ -1,4 +1,4 @@
-#include "app/connection/NextAnswer.h"
+#include "app/connection/ServerEventSystem.h"
 #include "match/Match.h"
 #include "model/GameState.h"
 #include "model/competitions/DivisionManagers.h"
@@ -41,9 +41,9 @@ Task GameEntry::Restore() {
         co_await PrepareDivision(state.ChampionsLeagueManager(), ServerCmd::ChampionsLeagueGet);
 
     server.Add(ServerCmd::RestorePvpMatch, this, &GameEntry::OnMatchRestore, ServerEventPriority::High);
-    NextAnswer answer(ServerCmd::RestorePvpMatch);
     server.Request(ServerCmd::RestorePvpMatch, protocol::Int64(match->match_id()));
-    co_await answer.Comes();
+    // Refused if the match has ended meanwhile: then he begins in the main scene.
+    co_await Until([&server] { return !server.IsLocked(ServerCmd::RestorePvpMatch); });
 }
 
 Task GameEntry::PrepareDivision(DivisionManager& manager, ServerCmd get) {

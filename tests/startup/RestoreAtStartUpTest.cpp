@@ -140,5 +140,17 @@ TEST_F(RestoreAtStartUp, AMatchWhoseSceneCannotBeLoadedLocksNobodyOut) {
     EXPECT_FALSE(Game::State().MatchStatus().IsBeingRestored);
 }
 
+// He was so slow to come back that its clock has run out.
+TEST_F(RestoreAtStartUp, AMatchThatEndsMeanwhileLeadsToTheClub) {
+    AutoMatch user;
+    OrderBotMatch(*game);
+    PlayMatch(*game, user, [] { return Game::Match().Phase() == MatchPhase::Playing; });
+
+    StartForReal();
+    server->PlayFault("paused=restore_pvp_match");
+    ASSERT_TRUE(client->RunUntilScene("Main"));
+    EXPECT_THAT(client->problems, IsEmpty());
+}
+
 }  // namespace
 }  // namespace client

@@ -89,7 +89,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::ReadyToViewPvpTime, "vamra.PvPTimeView", ""},
     {ServerCmd::ReferralActivate, "google.protobuf.StringValue", "vamra.ResourceUpdate", CHANGES_CLUB},
     {ServerCmd::ReferralCollectReward, "google.protobuf.Empty", "vamra.ScoreStepRewards", CHANGES_CLUB},
-    {ServerCmd::RestorePvpMatch, "google.protobuf.Int64Value", "vamra.MatchRestore"},
+    {ServerCmd::RestorePvpMatch, "google.protobuf.Int64Value", "vamra.MatchRestore", EXPIRES},
     {ServerCmd::RewardDailyLogin, "vamra.DailyRewardRequest", "vamra.DailyRewardResponse", CHANGES_CLUB},
     {ServerCmd::RewardQuest, "google.protobuf.Int32Value", "vamra.QuestUpdateReward", CHANGES_CLUB | EXPIRES},
     {ServerCmd::SPackBoost, "google.protobuf.Int32Value", "vamra.SponsorPackCollectResult", CHANGES_CLUB},

@@ -158,6 +158,7 @@ void PvPTournamentManager::OnChange(const std::shared_ptr<vamra::PvPTournament>&
     if (!record) return;
     const int64_t ours = _currentTournamentSchedule ? _currentTournamentSchedule->schedule_id() : -1;
     if (record->schedule_id() == ours) return UpdateTournamentSchedule(record);
+    if (Game::ServerEventSystem().IsLocked(ServerCmd::PvpTournamentSchedule)) return;  // The answer will have it.
     Log(LogLevel::Error,
         Format("ATTENTION!!!! WRONG TournamentChange ID: {0}  OURS: {1}", record->schedule_id(), ours));
 }
