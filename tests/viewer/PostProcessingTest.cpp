@@ -200,7 +200,7 @@ TEST_F(PostProcessingTest, TheRefereeMakesWayForADribbler) {
     EXPECT_LT(glm::length(referee(59)), 1);
 }
 
-TEST_F(PostProcessingTest, AGoalGoesInBesideTheKeeper) {
+TEST_F(PostProcessingTest, AGoalGoesInBesideTheKeeperButHeStaysWhereHeCatchesTheBall) {
     catalogue = FootballerCatalogue();
     const engine::Footballer keeper;
     for (int frame = 0; frame < 60; ++frame) {
@@ -210,6 +210,9 @@ TEST_F(PostProcessingTest, AGoalGoesInBesideTheKeeper) {
     Ball([](float time) { return vec3(std::clamp(43 + (time - 32) * 3, 20.f, 46.f), 1, 1); });
     Process();
     EXPECT_GT(std::abs(GetUnitInfo(frames, 32, &keeper)->Coords.y - 1), .8);
+    for (int frame = 32; frame < 60; ++frame) source[frame]->FootballerWithBall = &keeper;
+    Process();
+    EXPECT_EQ(GetUnitInfo(frames, 32, &keeper)->Coords.y, 1);
 }
 
 TEST_F(PostProcessingTest, ARunnerSwervesRoundAManInHisWay) {

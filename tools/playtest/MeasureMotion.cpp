@@ -126,12 +126,14 @@ private:
         FootballerMover body;
         Trail trail;
         const AnimationVamra* counted = nullptr;
+        auto deed = engine::InstantUnitState::DEFAULT;  // His latest.
         float rush = 0;
         for (_frame = 0; _frame + 1 < static_cast<int>(_frames.size()); ++_frame) {
             const Playhead start{_frames, _frame};
             const UnitInfo3d *from = start.From().FootballersInfo.Find(unit),
                              *to = start.To().FootballersInfo.Find(unit);
             const bool goesOn = from && to && !IsCut(start.From(), start.To());
+            if (from && StateIsEvent(from->State)) deed = from->State;
             // His track is limited to a longest step, so what is too far shows as a rush over several frames.
             const float step = goesOn ? glm::distance(from->Coords, to->Coords) : 0;
             Note(_longestStep, step, 1.3f, "step", body);
@@ -143,7 +145,7 @@ private:
             if (!goesOn || !(always || from->Deed())) continue;
 
             const AnimationVamra* clip = from->Deed();
-            const bool isBeaten = from->State == engine::InstantUnitState::GK_JUMP;  // He is not to touch the ball.
+            const bool isBeaten = deed == engine::InstantUnitState::GK_JUMP;  // He is not to touch the ball.
             if (clip && std::exchange(counted, clip) != clip) ++_uses[clip->Name()];
             for (int sample = 0; sample < SAMPLES; ++sample) {
                 const Playhead at{_frames, _frame, static_cast<float>(sample) / SAMPLES};

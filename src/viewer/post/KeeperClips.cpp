@@ -168,7 +168,7 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
     constexpr int FRAMES_IN_THE_AIR = 3, FRAMES_DOWN = 14;
     constexpr float SHORTEST_DIVE = 1.5f, EARLIEST_REACH = 2.6f;
     const std::optional<float> passes = WhenBallPasses(at);
-    if (!passes) return nullptr;
+    if (!passes || at.OwnsBall(Ceil(*passes))) return nullptr;  // He may catch it after all.
     if (const int early = Floor(*passes) - FRAMES_IN_THE_AIR; early > 0) {
         HoldBack(at, early);
         return GetJumpAnimation(at.Later(early));
@@ -197,7 +197,9 @@ AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {
 
 // A frame earlier he is still two metres from the ball.
 AnimationPtr AnimationAdder::GetOneOnOneGkTakesBallAnimation(At at) {
-    return Caught(Build("One On One Gk Takes Ball", at, 0, at.DirToBall(-1, -1)), at);
+    const AnimationVamra* dive = UnfinishedDive(at);
+    return Caught(Build("One On One Gk Takes Ball", at, 0, dive ? dive->StartPoint.ViewAngle : at.DirToBall(-1, -1)),
+                  at);
 }
 
 // He leaps over the keeper, and comes down behind him.
