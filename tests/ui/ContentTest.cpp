@@ -69,9 +69,10 @@ protected:
 TEST_F(ContentOf, EveryLanguage) {
     const auto keysOf = [](const LanguageParams& language) {
         std::set<std::string> keys;
-        for (const auto& file : ContentFiles(language.Path, ".xml"))
-            for (const auto text : XmlFile(file, ReadFile(file)).Root().first_child().children())
-                keys.insert(text.attribute("Title").value());
+        for (const auto& file : ContentFiles(language.Path, ".xml")) {
+            const XmlFile texts(file, ReadFile(file));
+            for (const auto text : texts.Root().first_child().children()) keys.insert(text.attribute("Title").value());
+        }
         return keys;
     };
     const std::set<std::string> english = keysOf(*Localization::GetLanguageParam(Language::English));
