@@ -6,7 +6,9 @@
 #include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
 
+#include <algorithm>
 #include <numeric>
+#include <span>
 
 namespace client::bench {
 
@@ -35,12 +37,12 @@ std::vector<double> KickOff(DrawnStage& stage) {
     return frames;
 }
 
-// Gives the memory at the end of the second half.
+// Gives the memory once the second half is under way.
 double FinishMatch(DrawnStage& stage) {
     stage.Unseen([&] {
-        stage.Play({"click skipButton", "click continue", "click @match_continue", "expect @SECOND_TIME", "wait 6"});
+        stage.Play({"click skipButton", "click continue", "click @match_continue", "expect @SECOND_TIME"});
     });
-    stage.Run(.5);
+    stage.Run(6);
     const double megabytes = OwnMegabytes();
     stage.Unseen([&] {
         stage.Play(
@@ -70,7 +72,9 @@ void MeasureMatch(Figures& figures) {
         memory.push_back(FinishMatch(stage));
     }
     figures.push_back({"own memory in the second 3D match, with the server's", memory.front(), 180, "MB"});
-    figures.push_back({"growth from there to the tenth", memory.back() - memory.front(), 5, "MB"});
+    // Freed memory comes back in pieces, so the least of three matches tells what stays.
+    const double grown = std::ranges::min(std::span(memory).last(3)) - std::ranges::min(std::span(memory).first(3));
+    figures.push_back({"growth from there to the tenth", grown, 5, "MB"});
 
     // No preset has multisampling alone, and a software renderer pays far more for the finer filtering.
     const_cast<tables::Parameters&>(Game::Parameters()).QualityParams.Quality.at("High").AnisotropicFiltering = false;

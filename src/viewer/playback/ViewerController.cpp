@@ -76,11 +76,18 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
     if (!_postProcessor3d) _postProcessor3d = std::make_unique<PostProcessor3d>(FootballerCatalogue(), MatchEngine());
     AppendFrames(_postProcessor3d->PostProcess(postProcessor2d.PostProcess(*time, {userTeam, match.IsItLastTime()}),
                                                CurrentCountFrames()));
-    malloc_trim(0);  // What generating and preparing the half has needed.
+    StartTask(GiveMemoryBack());
 
     match.OnViewerReadyToShowMatch();
     _uiController->SetupTimeline(CurrentCountFrames(), *time);
     ForceUpdateUI();
+}
+
+// What generating, preparing and first showing a half has needed.
+Task ViewerController::GiveMemoryBack() {
+    constexpr double SETTLING_SECONDS = 4;
+    co_await RealSeconds(SETTLING_SECONDS);
+    malloc_trim(0);
 }
 
 // Whoever has watched up to the break sees the next kick-off behind its panel. A replay fades from one to the other.
