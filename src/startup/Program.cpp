@@ -14,8 +14,7 @@ namespace client {
 
 namespace {
 // Memory that is new to a process costs far more than what is then done with it, and frames and windows free and take
-// megabytes. So what is freed stays at hand, until a scene has settled (SceneLoader) or a half can be watched
-// (ViewerController).
+// megabytes. So what is freed stays at hand until GiveMemoryBack.
 void KeepFreedMemory() {
     mallopt(M_MMAP_THRESHOLD, 8 << 20);
     mallopt(M_TRIM_THRESHOLD, 48 << 20);

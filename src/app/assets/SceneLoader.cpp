@@ -18,7 +18,6 @@ void SceneLoader::LoadScene(const std::string& sceneName, bool withUnloadResourc
 
 // Scenes are exchanged at the very end of a frame.
 Task SceneLoader::Load(std::string sceneName, bool withUnloadResources) {
-    constexpr double SETTLING_SECONDS = 3;
     Scenes& scenes = Game::World().Shared<Scenes>();
     if (withUnloadResources) {
         scenes.Load("UnloadAllResources");
@@ -32,8 +31,13 @@ Task SceneLoader::Load(std::string sceneName, bool withUnloadResources) {
     co_await EndOfFrame();
     co_await NextFrame();
     if (scenes.ActiveName() != sceneName && Game::Reinit) Game::Reinit->ShowError("something_goes_wrong");
+    co_await GiveMemoryBack();
+}
+
+Task GiveMemoryBack() {
+    constexpr double SETTLING_SECONDS = 3;
     co_await RealSeconds(SETTLING_SECONDS);
-    malloc_trim(0);  // What loading has needed.
+    malloc_trim(0);
 }
 
 }  // namespace client

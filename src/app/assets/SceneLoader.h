@@ -21,4 +21,7 @@ private:
     Task Load(std::string sceneName, bool withUnloadResources);
 };
 
+// What a scene or a half of a match has needed to get ready, once it has settled.
+Task GiveMemoryBack();
+
 }  // namespace client

@@ -2,6 +2,7 @@
 
 #include "app/EventManager.h"
 #include "app/Game.h"
+#include "app/assets/SceneLoader.h"
 #include "engine/core/TimeRecord.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
@@ -22,8 +23,6 @@
 #include "viewer/post/PostProcessor2d.h"
 #include "viewer/post/PostProcessor3d.h"
 #include "viewer/stadium/Catalogue.h"
-
-#include <malloc.h>
 
 namespace client {
 
@@ -81,13 +80,6 @@ void ViewerController::ProcessFrames(const std::shared_ptr<const engine::TimeRec
     match.OnViewerReadyToShowMatch();
     _uiController->SetupTimeline(CurrentCountFrames(), *time);
     ForceUpdateUI();
-}
-
-// What generating, preparing and first showing a half has needed.
-Task ViewerController::GiveMemoryBack() {
-    constexpr double SETTLING_SECONDS = 4;
-    co_await RealSeconds(SETTLING_SECONDS);
-    malloc_trim(0);
 }
 
 // Whoever has watched up to the break sees the next kick-off behind its panel. A replay fades from one to the other.

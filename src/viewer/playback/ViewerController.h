@@ -68,7 +68,6 @@ private:
     void AppendFrames(Frames3d frames);
     void OnDebugKeys();
     void Play();
-    static Task GiveMemoryBack();
     void ShowScene(bool hasJumped);
     bool FadesWithinShot() const;
     std::shared_ptr<const Texture> TakeHaze() const;

@@ -121,7 +121,9 @@ AnimationPtr AnimationAdder::SelectAnimation(State state, At at) {
         case SHORT_PASS: return GetMiniPassAnimation(at);
         case CROSS_KICK: return GetCrossAnimation(at);
         case DRIBBLING: return GetDribblingAnimation(at);
-        case TRY_HANDLE_BALL: return TurnBackToBall(at), GetTryHandleBallAnimation(at);
+        case TRY_HANDLE_BALL:
+            TurnBackToBall(at);
+            return GetTryHandleBallAnimation(at);
         case THROW_IN: return GetThrowInAnimation(at);
         case IDLE_WITH_BALL: return GetIdleWithBallAnimation(at);
 
