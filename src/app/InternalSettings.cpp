@@ -40,18 +40,13 @@ const std::string& InternalSettings::GetServer(const std::string& key) const {
 }
 
 void InternalSettings::Build::Describe(Description& d) {
-    d("DefaultBalancerKey", DefaultBalancerKey)("BundlesInStreamingAssets", BundlesInStreamingAssets);
-    d("AttributionKey", AttributionKey);
+    d.FIELDS(DefaultBalancerKey, BundlesInStreamingAssets, AttributionKey);
 }
-void InternalSettings::KeyValue::Describe(Description& d) { d("Key", Key)("Value", Value); }
+void InternalSettings::KeyValue::Describe(Description& d) { d.FIELDS(Key, Value); }
 void InternalSettings::Addresses::Describe(Description& d) {
-    d("BundlesBranch", BundlesBranch)("AssetServer", AssetServer)("GeneralConfig", GeneralConfig);
-    d("LocalizationConfig", LocalizationConfig)("Wiki", Wiki)("Support", Support)("PageVK", PageVK);
-    d("Telegram", Telegram)("PageFB", PageFB)("PlayMarket", PlayMarket)("LicenseAgreement", LicenseAgreement);
-    d("PrivacyPolicy", PrivacyPolicy)("LinkToStore", LinkToStore)("ReplaySupport", ReplaySupport);
+    d.FIELDS(BundlesBranch, AssetServer, GeneralConfig, LocalizationConfig, Wiki, Support, PageVK, Telegram, PageFB,
+             PlayMarket, LicenseAgreement, PrivacyPolicy, LinkToStore, ReplaySupport);
 }
-void InternalSettings::Describe(Description& d) {
-    d("Settings", Settings)("ServerConfigFolder", ServerConfigFolder)("Paths", Paths);
-}
+void InternalSettings::Describe(Description& d) { d.FIELDS(Settings, ServerConfigFolder, Paths); }
 
 }  // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/EnumNames.h"
 #include "base/Event.h"
 #include "base/Text.h"
 
@@ -8,7 +9,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -20,7 +20,7 @@ namespace base {
 
 class Description;
 
-// Turns text into a value; overload it for more types, enumerations need only Names().
+// Turns text into a value; overload it for more types.
 inline bool FromText(std::string_view text, std::string& value) {
     value = text;
     return true;
@@ -34,7 +34,6 @@ requires(std::is_arithmetic_v<T>) bool FromText(std::string_view text, T& value)
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     return error == std::errc{} && end == text.data() + text.size();
 }
-// Names(E{}) gives the names of an enumeration, found beside it.
 template <class E>
 requires(std::is_enum_v<E>) bool FromText(std::string_view text, E& value) {
     for (const auto& [name, named] : Names(E{}))
@@ -205,6 +204,9 @@ struct Values<std::map<Key, T, Order>> : FreeKeyValues<std::map<Key, T, Order>, 
 template <class Key, class T>
 struct Values<std::vector<std::pair<Key, T>>> : FreeKeyValues<std::vector<std::pair<Key, T>>, Key, T> {};
 
+// Several members, each by the name that it has in the code: d.FIELDS(_title, _price, &Shop::OnBuy);
+#define FIELDS(...) Fields(#__VA_ARGS__, __VA_ARGS__)
+
 // The fields and handlers of one type by name. Each type lists its own in Describe, after those of its base.
 class Description {
 public:
@@ -217,7 +219,7 @@ public:
 
     explicit Description(void* sample) : _sample(static_cast<char*>(sample)) {}
     template <class V>
-    Description& operator()(const char* name, V& field) {
+    Description& operator()(std::string_view name, V& field) {
         fields.push_back({name, reinterpret_cast<char*>(&field) - _sample, &Values<V>::type});
         return *this;
     }
@@ -229,10 +231,15 @@ public:
         return *this;
     }
     template <class T, class... Args>
-    Description& operator()(const char* name, void (T::*method)(Args...)) {
+    Description& operator()(std::string_view name, void (T::*method)(Args...)) {
         Handler handler{CallOf<T>(method), &typeid(void(std::decay_t<Args>...)), nullptr};
         if constexpr (sizeof...(Args) == 1) handler.fix = &FixArgument<Args...>;
         handlers.insert_or_assign(name, std::move(handler));
+        return *this;
+    }
+    template <class... Members>
+    Description& Fields(std::string_view names, Members&&... members) {
+        ((*this)(TakeName(names), std::forward<Members>(members)), ...);
         return *this;
     }
     const Field* Find(std::string_view name) const {  // A derived type's field hides one of its base.
@@ -244,6 +251,13 @@ public:
     std::map<std::string_view, Handler> handlers;
 
 private:
+    // Of "_title, &Shop::OnBuy" first "_title", then "OnBuy". Inlined for each member it would swell the program.
+    [[gnu::noinline]] static std::string_view TakeName(std::string_view& names) {
+        const std::string_view name = names.substr(0, names.find(','));
+        names.remove_prefix(std::min(name.size() + 1, names.size()));
+        return name.substr(name.find_last_of(" :&") + 1);
+    }
+
     char* _sample;
 };
 

@@ -2,10 +2,11 @@
 
 #include "base/Namespaces.h"
 
+#include <array>
 #include <span>
 #include <string_view>
+#include <type_traits>
 #include <utility>
-#include <vector>
 
 namespace base {
 
@@ -19,7 +20,16 @@ constexpr std::string_view EnumName() {
     return name[0] == '(' ? std::string_view() : name.substr(name.rfind(':') + 1);
 }
 
-// The names of all values from 0 to LAST. For sources only, as it compiles a function for each number:
+// The same for a type, without its namespace.
+template <class T>
+constexpr std::string_view TypeName() {
+    std::string_view name = __PRETTY_FUNCTION__;  // "... [with T = client::Cup; ...]"
+    name.remove_prefix(name.find("T = ") + 4);
+    name = name.substr(0, name.find_first_of(";]"));
+    return name.substr(name.rfind(':') + 1);
+}
+
+// The names of all values from 0 to LAST, for an enumeration with many. For sources only:
 //   std::span<const std::pair<std::string_view, Cup>> Names(Cup) { return EnumNames<Cup, 20>(); }
 template <class E, int LAST>
 std::span<const std::pair<std::string_view, E>> EnumNames() {
@@ -28,14 +38,22 @@ std::span<const std::pair<std::string_view, E>> EnumNames() {
             return (EnumName<static_cast<E>(LAST + 1 + I)>().empty() && ...);
         }(std::make_integer_sequence<int, 64>()),
         "a value stands behind LAST: name the new last one here");
-    static const auto all = []<int... I>(std::integer_sequence<int, I...>) {
-        std::vector<std::pair<std::string_view, E>> names;
-        for (const auto& name : {std::pair(EnumName<static_cast<E>(I)>(), static_cast<E>(I))...})
-            if (!name.first.empty()) names.push_back(name);
+    static constexpr auto all = [] {
+        std::pair<std::array<std::pair<std::string_view, E>, LAST + 1>, size_t> names;
+        const auto add = [&names](std::string_view name, E value) {
+            if (!name.empty()) names.first[names.second++] = {name, value};
+        };
+        [&]<int... I>(std::integer_sequence<int, I...>) {
+            (add(EnumName<static_cast<E>(I)>(), static_cast<E>(I)), ...);
+        }
+        (std::make_integer_sequence<int, LAST + 1>());
         return names;
-    }
-    (std::make_integer_sequence<int, LAST + 1>());
-    return all;
+    }();
+    return {all.first.data(), all.second};
 }
+
+// For every enumeration that has no Names of its own beside it: all its values, from 0 to 31.
+template <class E>
+requires std::is_enum_v<E> std::span<const std::pair<std::string_view, E>> Names(E) { return EnumNames<E, 31>(); }
 
 }  // namespace base

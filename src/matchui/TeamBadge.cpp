@@ -10,7 +10,7 @@ namespace client {
 
 static const Registered<TeamBadge> registeredTeamBadge("TeamBadge");
 
-void TeamBadge::Describe(Description& d) { d("_teamName", _teamName)("_flag", _flag)("_shirt", _shirt); }
+void TeamBadge::Describe(Description& d) { d.FIELDS(_teamName, _flag, _shirt); }
 
 void TeamBadge::Show(const BaseTeam& team) {
     _teamName->SetText(Literal(team.Name));

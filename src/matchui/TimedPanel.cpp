@@ -9,7 +9,7 @@
 namespace client {
 
 void TimedPanel::Describe(Description& d) {
-    d("_panelAnimator", _panelAnimator)("_toggle", _toggle)("_closeTimeout", _closeTimeout);
+    d.FIELDS(_panelAnimator, _toggle, _closeTimeout);
     d("OnBlankSpaceClick", &TimedPanel::ClosePanel)("OnOtherPanel", &TimedPanel::OnOtherPanel);
 }
 

@@ -2,9 +2,7 @@
 
 #include "protocol/Fwd.h"
 
-#include <span>
 #include <string_view>
-#include <utility>
 
 namespace client {
 
@@ -17,7 +15,6 @@ enum class MatchType {
     PvPTournament = 8,
     PvEChampionsLeague = 16,
 };
-std::span<const std::pair<std::string_view, MatchType>> Names(MatchType);
 
 inline vamra::MatchType TovamraMatch(MatchType type) { return static_cast<vamra::MatchType>(type); }
 

@@ -18,7 +18,7 @@ using protocol::SocketObject;
 namespace {
 struct DeviceToken {
     std::string login, password;
-    void Describe(Description& d) { d("login", login)("password", password); }
+    void Describe(Description& d) { d.FIELDS(login, password); }
 };
 
 // The login within a device's token; nullopt when the token doesn't fit this connection.

@@ -13,7 +13,6 @@
 #include "app/services/OutsideServices.h"
 #include "app/services/Platform.h"
 #include "app/text/Localization.h"
-#include "base/EnumNames.h"
 #include "base/Random.h"
 #include "match/Match.h"
 #include "match/TimeGeneration.h"
@@ -49,13 +48,8 @@ std::function<void()> WhileThere(GameEntry* entry, void (GameEntry::*method)()) 
 
 const Registered<GameEntry> registeredGameEntry("GameEntry");
 
-std::span<const std::pair<std::string_view, GameEntry::LoadingStep>> Names(GameEntry::LoadingStep) {
-    return EnumNames<GameEntry::LoadingStep, static_cast<int>(GameEntry::LoadingStep::TermOfUse)>();
-}
-
 void GameEntry::Describe(Description& d) {
-    d("_progressBar", _progressBar)("_progressBarLabel", _progressBarLabel)("_playerIdLabel", _playerIdLabel);
-    d("_tipsText", _tipsText)("MainSceneName", MainSceneName);
+    d.FIELDS(_progressBar, _progressBarLabel, _playerIdLabel, _tipsText, MainSceneName);
 }
 
 void GameEntry::StartAnew() {

@@ -78,6 +78,5 @@ private:
     std::unique_ptr<SFSProfileRoster> _roster;
     double _startTime = 0, _lastStepTime = 0;
 };
-std::span<const std::pair<std::string_view, GameEntry::LoadingStep>> Names(GameEntry::LoadingStep);
 
 }  // namespace client

@@ -13,7 +13,7 @@ const Registered<LoadingProgressWindow> registeredLoadingProgressWindow("Loading
 
 void LoadingProgressWindow::Describe(Description& d) {
     Window::Describe(d);
-    d("_panels", _panels);
+    d.FIELDS(_panels);
 }
 
 void LoadingProgressWindow::Open(const WindowArgs& args) {

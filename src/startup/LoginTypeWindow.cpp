@@ -8,7 +8,7 @@ const Registered<LoginTypeWindow> registeredLoginTypeWindow("LoginTypeWindow");
 
 void LoginTypeWindow::Describe(Description& d) {
     Window::Describe(d);
-    d("OnFBClick", &LoginTypeWindow::OnFBClick)("OnGuestClick", &LoginTypeWindow::OnGuestClick);
+    d.FIELDS(&LoginTypeWindow::OnFBClick, &LoginTypeWindow::OnGuestClick);
 }
 
 void LoginTypeWindow::OnFBClick() {

@@ -2,15 +2,11 @@
 
 #include "tables/Rewards.h"
 
-#include <array>
 #include <limits>
 
 namespace tables {
 
 enum class BuildingType { None, Building, Complex };
-inline std::array<std::pair<std::string_view, BuildingType>, 3> Names(BuildingType) {
-    return {{{"None", BuildingType::None}, {"Building", BuildingType::Building}, {"Complex", BuildingType::Complex}}};
-}
 
 struct IdLevelPair {
     int Id = 0, Level = 0;

@@ -6,9 +6,6 @@
 namespace tables {
 
 enum class QuestPanelType { Daily, Achievement };
-inline std::array<std::pair<std::string_view, QuestPanelType>, 2> Names(QuestPanelType) {
-    return {{{"Daily", QuestPanelType::Daily}, {"Achievement", QuestPanelType::Achievement}}};
-}
 
 struct QuestsTutorialParam {
     int MLevel = 0;

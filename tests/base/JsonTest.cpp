@@ -12,13 +12,13 @@ std::array<std::pair<std::string_view, Kind>, 2> Names(Kind) { return {{{"Money"
 struct Reward {
     Kind Type = Kind::Money;
     int Amount = 1;
-    void Describe(Description& d) { d("Type", Type)("Amount", Amount); }
+    void Describe(Description& d) { d.FIELDS(Type, Amount); }
 };
 struct Coefficient : Reward {
     float Amount = 0.5f;  // Hides the whole one.
     void Describe(Description& d) {
         Reward::Describe(d);
-        d("Amount", Amount);
+        d.FIELDS(Amount);
     }
 };
 struct Table {
@@ -31,10 +31,7 @@ struct Table {
     std::map<std::string, std::map<int, double>> Deltas;
     std::vector<std::pair<std::string, int>> Ordered;
     bool complete = false;
-    void Describe(Description& d) {
-        d("Id", Id)("Open", Open)("Name", Name)("Rewards", Rewards)("Coefficients", Coefficients)("Grid", Grid);
-        d("Deltas", Deltas)("Ordered", Ordered);
-    }
+    void Describe(Description& d) { d.FIELDS(Id, Open, Name, Rewards, Coefficients, Grid, Deltas, Ordered); }
     void AfterReading() { complete = true; }
 };
 

@@ -141,7 +141,7 @@ TEST_F(Hints, EveryPackAndKitOfTheTablesHasItsPicturesAndTexts) {
     pack.LeagueID = 2;
     for (const auto& row : game.Tables().PacksParameters.SponsorPacks) pack.PackID = row.Id, show(pack);
     for (const auto& row : game.Tables().PacksParameters.ShopPacks)
-        for (const auto& [name, type] : Names(pack.PackType).subspan(1))
+        for (const auto& [name, type] : base::Names(pack.PackType).subspan(1))
             pack.PackID = row.Id, pack.PackType = type, show(pack);
     UniformHintData kit;
     const auto& kits = game.Tables().PlayerKitsParams.PlayersKits;

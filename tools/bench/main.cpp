@@ -13,7 +13,7 @@
 
 namespace client::bench {
 
-void Figure::Describe(Description& d) { d("name", name)("value", value)("budget", budget)("unit", unit); }
+void Figure::Describe(Description& d) { d.FIELDS(name, value, budget, unit); }
 
 void AddFrames(Figures& figures, const std::string& name, const std::vector<double>& frames, double budget) {
     figures.push_back({name + ": median frame", Quantile(frames, .5), budget, "ms"});

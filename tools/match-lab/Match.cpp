@@ -46,7 +46,7 @@ Match PlayStoredMatch(const Generator& generator, const MatchPlan& plan) {
     const auto last = readName<TimeNumber>(plan.order.stem().string());
     if (!last) throw std::runtime_error(plan.order.string() + " is not called after a time, such as FIRST_TIME.order");
     Match match;
-    for (const auto& [name, time] : Names(TimeNumber())) {
+    for (const auto& [name, time] : base::Names(TimeNumber())) {
         if (time > *last) break;
         const auto file = plan.order.parent_path() / (std::string(name) + ".order");
         MatchOrder order = readMatchOrder(base::ReadFile(file));

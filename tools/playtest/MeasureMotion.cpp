@@ -26,7 +26,7 @@ constexpr int ONE_IN = 12;            // So many men are posed through a whole m
 struct MotionFigure {
     std::string name;
     double value = 0, budget = 0;
-    void Describe(Description& d) { d("name", name)("value", value)("budget", budget); }
+    void Describe(Description& d) { d.FIELDS(name, value, budget); }
 };
 
 // Of the kinds of movement in which some way was covered.

@@ -9,10 +9,8 @@ namespace client {
 
 const Registered<GObjectPoolManager> registeredGObjectPoolManager("GObjectPoolManager");
 
-void GObjectPoolManager::PreLoadPrefabInfo::Describe(Description& d) { d("Name", Name)("Count", Count); }
-void GObjectPoolManager::Describe(Description& d) {
-    d("_maxInstanceCount", _maxInstanceCount)("_preloadInfos", _preloadInfos);
-}
+void GObjectPoolManager::PreLoadPrefabInfo::Describe(Description& d) { d.FIELDS(Name, Count); }
+void GObjectPoolManager::Describe(Description& d) { d.FIELDS(_maxInstanceCount, _preloadInfos); }
 
 void GObjectPoolManager::Awake() { Game::GOPool = this; }
 

@@ -32,7 +32,7 @@ struct StyleList {
 struct ImageStyleHolder {
     std::string name;
     Color color;
-    void Describe(Description& d) { d("name", name)("color", color); }
+    void Describe(Description& d) { d.FIELDS(name, color); }
 };
 struct ColorStyle : StyleList<ImageStyleHolder> {
     Color GetColorByIndex(int index) const;                                 // Beyond the list: logged, and the first.

@@ -14,34 +14,32 @@ namespace client {
 namespace {
 struct BalancerParams {
     std::string Url;
-    void Describe(Description& d) { d("Url", Url); }
+    void Describe(Description& d) { d.FIELDS(Url); }
 };
 struct BalancersParams {
     std::vector<BalancerParams> Balancers;
     int Version = 0;
-    void Describe(Description& d) { d("Balancers", Balancers)("Version", Version); }
+    void Describe(Description& d) { d.FIELDS(Balancers, Version); }
 };
 struct Platform {
     std::string PlatformName;
     BalancersParams DefaultBalancers, ApprovalBalancers;
-    void Describe(Description& d) {
-        d("PlatformName", PlatformName)("DefaultBalancers", DefaultBalancers)("ApprovalBalancers", ApprovalBalancers);
-    }
+    void Describe(Description& d) { d.FIELDS(PlatformName, DefaultBalancers, ApprovalBalancers); }
 };
 struct Configuration {
     std::vector<Platform> SFSBalancers;
-    void Describe(Description& d) { d("SFSBalancers", SFSBalancers); }
+    void Describe(Description& d) { d.FIELDS(SFSBalancers); }
 };
 
 struct Balancer {
     std::string Address;
     int Port = 0;
     double Load = 0;
-    void Describe(Description& d) { d("Address", Address)("Port", Port)("Load", Load); }
+    void Describe(Description& d) { d.FIELDS(Address, Port, Load); }
 };
 struct BalancerChooser {
     std::vector<Balancer> Balancers;
-    void Describe(Description& d) { d("Balancers", Balancers); }
+    void Describe(Description& d) { d.FIELDS(Balancers); }
 };
 
 Balancer LeastLoaded(std::string_view answer) {

@@ -16,7 +16,7 @@ namespace client::TovikSFSProtocol {
 namespace {
 struct DeviceToken {
     std::string login, password;
-    void Describe(Description& d) { d("login", login)("password", password); }
+    void Describe(Description& d) { d.FIELDS(login, password); }
 };
 
 common::AuthToken AuthTokenOf(common::AuthType type, std::string data) {

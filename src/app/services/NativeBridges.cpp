@@ -54,7 +54,7 @@ KeyChainBinding::Record KeyChainBinding::GetKeyChainData() {
 
 void KeyChainBinding::DeleteKeyChainData() { std::filesystem::remove(SavePath()); }
 
-void iFrameAuth::Describe(Description& d) { d("auth_key", auth_key)("user_id", user_id)("access_token", access_token); }
+void iFrameAuth::Describe(Description& d) { d.FIELDS(auth_key, user_id, access_token); }
 
 WebApi& WebApi::Instance() { return Game::World().Shared<WebApi>(); }
 

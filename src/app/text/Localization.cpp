@@ -14,19 +14,19 @@
 
 namespace client {
 
-void LanguageParams::Describe(Description& d) { d("Language", Language)("Path", Path)("FlagId", FlagId)("Name", Name); }
+void LanguageParams::Describe(Description& d) { d.FIELDS(Language, Path, FlagId, Name); }
 
 namespace {
 constexpr const char* LANGUAGE_PREFERENCE = "LocalizationLanguage";
 
 struct FallbacksParams {
     Language FromLanguage = Language::Unknown, ToLanguage = Language::English;
-    void Describe(Description& d) { d("FromLanguage", FromLanguage)("ToLanguage", ToLanguage); }
+    void Describe(Description& d) { d.FIELDS(FromLanguage, ToLanguage); }
 };
 struct LocalizationParams {
     std::vector<FallbacksParams> Fallbacks;
     std::vector<LanguageParams> Params;
-    void Describe(Description& d) { d("Fallbacks", Fallbacks)("Params", Params); }
+    void Describe(Description& d) { d.FIELDS(Fallbacks, Params); }
 
     const LanguageParams* Find(Language language) const {
         const auto found = std::ranges::find(Params, language, &LanguageParams::Language);

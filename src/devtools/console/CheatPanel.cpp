@@ -45,8 +45,7 @@ Task HideLater(Weak<Object> object, float seconds) {
 class CheatPanelHolder : public Component, public PointerClickHandler, public PointerDownHandler, public DragHandler {
 public:
     void Describe(Description& d) override {
-        d("_cheatPanel", _cheatPanel)("_panel", _panel)("_idText", _idText);
-        d("_warningLbl", _warningLbl)("_errorLbl", _errorLbl)("_assertsLbl", _assertsLbl);
+        d.FIELDS(_cheatPanel, _panel, _idText, _warningLbl, _errorLbl, _assertsLbl);
     }
     void Awake() override { _cheatPanel->OnLogMessageReceived.Add(this, &CheatPanelHolder::OnLogMessageReceived); }
 
@@ -87,8 +86,7 @@ private:
     bool _isDragged = false;
 };
 
-const Registered<CheatPanel> registeredCheatPanel("CheatPanel");
-const Registered<CheatPanelHolder> registeredCheatPanelHolder("CheatPanelHolder");
+const Components<CheatPanel, CheatPanelHolder> registeredCheatPanelHolder;
 }  // namespace
 
 std::string LogEntry::ToString() const {
@@ -120,11 +118,9 @@ CheatPanel::~CheatPanel() {
 }
 
 void CheatPanel::Describe(Description& d) {
-    d("_statusImageShowTime", _statusImageShowTime)("_cheatPanel", _cheatPanel)("_commandPrompt", _commandPrompt);
-    d("_statusImageOk", _statusImageOk)("_statusImageFail", _statusImageFail)("_debugStatsGUI", _debugStatsGUI);
-    d("_consoleText", _consoleText)("_consoleScroll", _consoleScroll)("_consoleLogContent", _consoleLogContent);
-    d("Activate", &CheatPanel::Activate)("EnterCommand", &CheatPanel::EnterCommand);
-    d("OnHistoryClick", &CheatPanel::OnHistoryClick);
+    d.FIELDS(_statusImageShowTime, _cheatPanel, _commandPrompt, _statusImageOk, _statusImageFail, _debugStatsGUI,
+             _consoleText, _consoleScroll, _consoleLogContent, &CheatPanel::Activate, &CheatPanel::EnterCommand,
+             &CheatPanel::OnHistoryClick);
 }
 
 void CheatPanel::Awake() {

@@ -15,14 +15,10 @@ namespace {
 class DebugPanel : public Component {
 public:
     void Describe(Description& d) override {
-        d("_speedScale", _speedScale)("_text", _text)("_debugPanel", _debugPanel)("_controls", _controls);
-        d("_button100Label", _button100Label)("_debugLbl", _debugLbl)("_debugLblBack", _debugLblBack);
-        d("_zoomLbl", _zoomLbl);
-        d("_rootMotion", _rootMotion)("_modelsDirections", _modelsDirections)("_debugBall", _debugBall);
-        d("_drawSegments", _drawSegments)("_drawSights", _drawSights)("_drawSightsLerped", _drawSightsLerped);
-        d("_drawSegmentGraph", _drawSegmentGraph)("_drawAngleGraph", _drawAngleGraph);
-        d("OnClick", &DebugPanel::OnClick)("OnClick100", &DebugPanel::OnClick100);
-        d("OnClickNext", &DebugPanel::OnClickNext)("OnSlider", &DebugPanel::OnSlider);
+        d.FIELDS(_speedScale, _text, _debugPanel, _controls, _button100Label, _debugLbl, _debugLblBack, _zoomLbl,
+                 _rootMotion, _modelsDirections, _debugBall, _drawSegments, _drawSights, _drawSightsLerped,
+                 _drawSegmentGraph, _drawAngleGraph, &DebugPanel::OnClick, &DebugPanel::OnClick100,
+                 &DebugPanel::OnClickNext, &DebugPanel::OnSlider);
     }
     void Awake() override { ShowPanel(false); }
     void OnDisable() override { SetDefaultSpeed(); }
@@ -98,7 +94,7 @@ class MatchMarks : public Graphic {
 public:
     void Describe(Description& d) override {
         Graphic::Describe(d);
-        d("_panel", _panel);
+        d.FIELDS(_panel);
     }
     void LateUpdate() override {
         if (std::exchange(_lines, {}).size() + Collect() > 0) SetDirty();
@@ -178,8 +174,7 @@ private:
     std::vector<Mark> _lines;
 };
 
-const Registered<DebugPanel> registeredDebugPanel("DebugPanel");
-const Registered<MatchMarks> registeredMatchMarks("MatchMarks");
+const Components<DebugPanel, MatchMarks> registeredMatchMarks;
 
 }  // namespace
 }  // namespace client

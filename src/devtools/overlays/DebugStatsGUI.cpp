@@ -13,7 +13,7 @@ constexpr int AVERAGE_FRAME_COUNT = 60;
 const Registered<DebugStatsGUI> registeredDebugStatsGUI("DebugStatsGUI");
 }  // namespace
 
-void DebugStatsGUI::Describe(Description& d) { d("_customSamplerNames", _customSamplerNames)("_report", _report); }
+void DebugStatsGUI::Describe(Description& d) { d.FIELDS(_customSamplerNames, _report); }
 
 void DebugStatsGUI::Awake() {
     for (const char* name :

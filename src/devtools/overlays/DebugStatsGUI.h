@@ -19,7 +19,7 @@ public:
 private:
     struct CustomSamplerName {
         std::string Name, DisplayName;
-        void Describe(Description& d) { d("Name", Name)("DisplayName", DisplayName); }
+        void Describe(Description& d) { d.FIELDS(Name, DisplayName); }
     };
     struct SamplerData {
         std::string Name, DisplayName;

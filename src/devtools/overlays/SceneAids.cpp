@@ -18,9 +18,7 @@ bool WentDown(World& world, const std::string& letter) {
 // Saves screenshots into the player's folder.
 class ScreenCapturerator : public Component {
 public:
-    void Describe(Description& d) override {
-        d("render", render)("renderAtStart", renderAtStart)("path", path)("multiplier", multiplier);
-    }
+    void Describe(Description& d) override { d.FIELDS(render, renderAtStart, path, multiplier); }
     void Start() override {
         if (renderAtStart) Capture();
     }
@@ -45,7 +43,7 @@ private:
 // Lets its object be dragged, and a label that lies elsewhere with it.
 class MouseMove : public Component, public DragHandler {
 public:
-    void Describe(Description& d) override { d("_label", _label)("_unitsForPixel", _unitsForPixel); }
+    void Describe(Description& d) override { d.FIELDS(_label, _unitsForPixel); }
     void OnDrag(PointerEventData& data) override {
         for (RectTransform* place : {&Transform(), _label.Get()})
             if (place) place->SetPosition(place->Position() + vec3(data.delta * _unitsForPixel, 0));
@@ -59,7 +57,7 @@ private:
 // Shows and hides a panel by a key.
 class DebugVisible : public Component {
 public:
-    void Describe(Description& d) override { d("ChangeDebug", ChangeDebug)("DebugPanel", DebugPanel); }
+    void Describe(Description& d) override { d.FIELDS(ChangeDebug, DebugPanel); }
     void Update() override {
         if (DebugPanel && WentDown(GetWorld(), ChangeDebug)) DebugPanel->SetActive(!DebugPanel->IsActive());
     }
@@ -68,9 +66,7 @@ public:
     Weak<Object> DebugPanel;
 };
 
-const Registered<ScreenCapturerator> registeredScreenCapturerator("ScreenCapturerator");
-const Registered<MouseMove> registeredMouseMove("MouseMove");
-const Registered<DebugVisible> registeredDebugVisible("DebugVisible");
+const Components<ScreenCapturerator, MouseMove, DebugVisible> registeredDebugVisible;
 
 }  // namespace
 }  // namespace client

@@ -10,8 +10,7 @@ namespace {
 class TovikFPSCounter : public Component {
 public:
     void Describe(Description& d) override {
-        d("UpdateInterval", UpdateInterval)("ResetMinMaxValuesTime", ResetMinMaxValuesTime);
-        d("_fpsLbl", _fpsLbl)("_minFpsLbl", _minFpsLbl)("_maxFpsLbl", _maxFpsLbl);
+        d.FIELDS(UpdateInterval, ResetMinMaxValuesTime, _fpsLbl, _minFpsLbl, _maxFpsLbl);
     }
 
     void Update() override {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumNames.h"
+
 #include <optional>
 #include <string_view>
 
@@ -10,6 +12,7 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b);
 // The value of an enumeration by name, letter case ignored.
 template <typename Enumeration>
 std::optional<Enumeration> readName(std::string_view text) {
+    using base::Names;
     for (const auto& [name, value] : Names(Enumeration{}))
         if (equalsIgnoringCase(name, text)) return value;
     return {};

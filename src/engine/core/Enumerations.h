@@ -1,9 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string_view>
-#include <utility>
 
 namespace engine {
 
@@ -23,9 +21,6 @@ enum class PassStyle : int32_t { SHORT = 200, MID = 300, LONG = 400 };
 
 constexpr TeamType opponentOf(TeamType team) { return team == TeamType::HOME ? TeamType::GUEST : TeamType::HOME; }
 constexpr Side oppositeOf(Side side) { return side == Side::Left ? Side::Right : Side::Left; }
-
-std::span<const std::pair<std::string_view, TeamType>> Names(TeamType);
-std::span<const std::pair<std::string_view, TimeNumber>> Names(TimeNumber);
 
 struct TimeType {
     // The minute at which a time begins, and how long it lasts without added minutes.

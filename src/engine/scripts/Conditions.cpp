@@ -6,22 +6,6 @@
 
 namespace engine {
 
-std::span<const std::pair<std::string_view, ConditionType>> Names(ConditionType) {
-    using enum ConditionType;
-    static constexpr std::pair<std::string_view, ConditionType> NAMES[] = {{"GREATER", GREATER},
-                                                                           {"LESS", LESS},
-                                                                           {"EQUAL", EQUAL},
-                                                                           {"GREATEREQUAL", GREATEREQUAL},
-                                                                           {"LESSEQUAL", LESSEQUAL}};
-    return NAMES;
-}
-
-std::span<const std::pair<std::string_view, OperatorType>> Names(OperatorType) {
-    static constexpr std::pair<std::string_view, OperatorType> NAMES[] = {{"AND", OperatorType::AND},
-                                                                          {"OR", OperatorType::OR}};
-    return NAMES;
-}
-
 Condition::Condition(ConditionType type, Formula function1, Formula function2)
     : _type(type), _function1(std::move(function1)), _function2(std::move(function2)) {}
 

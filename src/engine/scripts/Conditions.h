@@ -3,9 +3,7 @@
 #include "engine/formula/Formula.h"
 
 #include <memory>
-#include <span>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 namespace engine {
@@ -18,7 +16,6 @@ public:
 };
 
 enum class ConditionType { GREATER, LESS, EQUAL, GREATEREQUAL, LESSEQUAL };
-std::span<const std::pair<std::string_view, ConditionType>> Names(ConditionType);
 
 // Compares two formulas within the engine's tolerance. Both are always evaluated.
 class Condition : public ComputableCondition {
@@ -41,7 +38,6 @@ public:
 };
 
 enum class OperatorType { AND, OR };
-std::span<const std::pair<std::string_view, OperatorType>> Names(OperatorType);
 
 // An OR without conditions never holds.
 class ConditionsOperator : public ComputableCondition {

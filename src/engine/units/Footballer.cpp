@@ -29,42 +29,6 @@ void setLevel(std::vector<Pair<T, int>>& levels, T wanted, int level) {
 
 }  // namespace
 
-std::span<const std::pair<std::string_view, Skill>> Names(Skill) {
-    using enum Skill;
-    static constexpr std::pair<std::string_view, Skill> names[] = {
-        {"SHOOTING", SHOOTING}, {"PASSING", PASSING},           {"TECHNICAL", TECHNICAL},
-        {"TACKLING", TACKLING}, {"ATHLETICISM", ATHLETICISM},   {"ONE_ON_ONE", ONE_ON_ONE},
-        {"REACTION", REACTION}, {"GK_TECHNICAL", GK_TECHNICAL}, {"POSITIONING", POSITIONING},
-    };
-    return names;
-}
-
-std::span<const std::pair<std::string_view, Perk>> Names(Perk) {
-    using enum Perk;
-    static constexpr std::pair<std::string_view, Perk> names[] = {
-        {"PENALTIST", PENALTIST},
-        {"CORNER_MASTER", CORNER_MASTER},
-        {"FREEKICK_MASTER", FREEKICK_MASTER},
-        {"TERRIBLE_SHOT", TERRIBLE_SHOT},
-        {"PLAYMAKER", PLAYMAKER},
-        {"DRIBBLE_MASTER", DRIBBLE_MASTER},
-        {"INTERCEPTOR_MASTER", INTERCEPTOR_MASTER},
-        {"TACKLING_MASTER", TACKLING_MASTER},
-        {"GK_ONE_ON_ONE_MASTER", GK_ONE_ON_ONE_MASTER},
-        {"GK_PENALTY_MASTER", GK_PENALTY_MASTER},
-        {"GK_CORNER_MASTER", GK_CORNER_MASTER},
-        {"GK_FREEKICK_MASTER", GK_FREEKICK_MASTER},
-        {"SPRINTER", SPRINTER},
-        {"GK_KICK_FROM_GOAL_MASTER", GK_KICK_FROM_GOAL_MASTER},
-        {"GK_JUMP_MASTER", GK_JUMP_MASTER},
-        {"STRUGGLE_MASTER", STRUGGLE_MASTER},
-        {"HEADER", HEADER},
-        {"TARGET_MAN", TARGET_MAN},
-        {"NONE", NONE},
-    };
-    return names;
-}
-
 Footballer::Footballer(const Footballer& source)
     : _number(source.Number()), _position(source.Position()), _combination(source.CombinationPosition()),
       _teamType(source.TeamType()), _footballerId(source._footballerId), _stamina(source._stamina),

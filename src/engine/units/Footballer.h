@@ -44,9 +44,6 @@ enum class Perk : int32_t {
     NONE,  // An empty slot.
 };
 
-std::span<const std::pair<std::string_view, Skill>> Names(Skill);
-std::span<const std::pair<std::string_view, Perk>> Names(Perk);
-
 // A footballer as he enters a match order. The engine knows him by his address, and changes nothing of him but his
 // stamina after each time and the team that he plays for.
 // Whoever has more to say about a footballer derives from this and overrides the virtual accessors.

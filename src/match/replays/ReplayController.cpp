@@ -90,26 +90,17 @@ vamra::Tshirt ReplayInfo::TshirtInfo::ToTshirt() const {
     return kit;
 }
 
-void ReplayInfo::TshirtInfo::Describe(Description& d) {
-    d("Type", Type)("PrimaryColor", PrimaryColor)("SecondaryColor", SecondaryColor)("TernaryColor", TernaryColor);
-}
+void ReplayInfo::TshirtInfo::Describe(Description& d) { d.FIELDS(Type, PrimaryColor, SecondaryColor, TernaryColor); }
 
-void ReplayInfo::TeamInfo::Describe(Description& d) {
-    d("Id", Id)("Name", Name)("Country", Country)("TshirtInfo", TshirtInfo);
-    d("Score", Score)("PenaltyScore", PenaltyScore);
-}
+void ReplayInfo::TeamInfo::Describe(Description& d) { d.FIELDS(Id, Name, Country, TshirtInfo, Score, PenaltyScore); }
 
 void ReplayInfo::Describe(Description& d) {
-    d("Id", Id)("Name", Name)("Date", Date)("Time", Time)("Comments", Comments);
-    d("PlayerScore", PlayerScore)("OpponentScore", OpponentScore);
-    d("PlayerPenaltyScore", PlayerPenaltyScore)("OpponentPenaltyScore", OpponentPenaltyScore);
-    d("PlayerTeam", PlayerTeam)("OpponentTeam", OpponentTeam)("GeneratorVersion", GeneratorVersion);
-    d("MatchType", MatchType)("MatchStateID", MatchStateID)("MatchStateStage", MatchStateStage);
-    d("MatchStateTier", MatchStateTier)("Server", Server)("Platform", Platform)("UserId", UserId);
-    d("ServerTime", ServerTime)("Checksum", Checksum)("Course", Course);
+    d.FIELDS(Id, Name, Date, Time, Comments, PlayerScore, OpponentScore, PlayerPenaltyScore, OpponentPenaltyScore,
+             PlayerTeam, OpponentTeam, GeneratorVersion, MatchType, MatchStateID, MatchStateStage, MatchStateTier,
+             Server, Platform, UserId, ServerTime, Checksum, Course);
 }
 
-void ReplaysInfo::Describe(Description& d) { d("Replays", Replays); }
+void ReplaysInfo::Describe(Description& d) { d.FIELDS(Replays); }
 
 ReplayController::ReplayController(const std::filesystem::path& dataFolder) : _pathToReplays(dataFolder / "Replays") {
     RemoveUnfinishedFiles(_pathToReplays, std::chrono::minutes(1));

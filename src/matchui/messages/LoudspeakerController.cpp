@@ -12,9 +12,7 @@ class LoudspeakerController : public TimedPanel {
 public:
     void Describe(Description& d) override {
         TimedPanel::Describe(d);
-        d("_playerMessagesController", _playerMessagesController);
-        d("_opponentMessagesController", _opponentMessagesController);
-        d("OnMessageClick", &LoudspeakerController::OnMessageClick);
+        d.FIELDS(_playerMessagesController, _opponentMessagesController, &LoudspeakerController::OnMessageClick);
     }
 
     void Start() override {

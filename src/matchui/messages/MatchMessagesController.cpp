@@ -11,7 +11,7 @@ namespace client {
 
 class MatchMessage : public Component {
 public:
-    void Describe(Description& d) override { d("OnFadeAnimationEnd", &MatchMessage::OnFadeAnimationEnd); }
+    void Describe(Description& d) override { d.FIELDS(&MatchMessage::OnFadeAnimationEnd); }
     virtual bool Knows(int messageId) const = 0;
     virtual void Show(int) { Weak(Get<Animator>())->SetBool("on", true); }
     void Hide() { Weak(Get<Animator>())->SetBool("on", false); }
@@ -60,7 +60,7 @@ class SmileMatchMessage : public MatchMessage {
 public:
     void Describe(Description& d) override {
         MatchMessage::Describe(d);
-        d("_emote", _emote);
+        d.FIELDS(_emote);
     }
     bool Knows(int messageId) const override { return Emote::Exists(messageId); }
     void Show(int messageId) override {
@@ -76,7 +76,7 @@ class TextMatchMessage : public MatchMessage {
 public:
     void Describe(Description& d) override {
         MatchMessage::Describe(d);
-        d("_text", _text);
+        d.FIELDS(_text);
     }
     bool Knows(int messageId) const override { return Localization::Contains(KeyOf(messageId)); }
     void Show(int messageId) override {
@@ -89,15 +89,11 @@ private:
     Weak<TovikUIText> _text;
 };
 
-const Registered<Emote> registeredEmote("Emote");
-const Registered<SmileMatchMessage> registeredSmileMatchMessage("SmileMatchMessage");
-const Registered<TextMatchMessage> registeredTextMatchMessage("TextMatchMessage");
-const Registered<MatchMessagesController> registeredMatchMessagesController("MatchMessagesController");
+const Components<Emote, SmileMatchMessage, TextMatchMessage, MatchMessagesController> registeredMatchMessagesController;
 }  // namespace
 
 void MatchMessagesController::Describe(Description& d) {
-    d("_textMessage", _textMessage)("_smileMessage", _smileMessage);
-    d("_messageActiveTime", _messageActiveTime)("_messageTransitionTime", _messageTransitionTime);
+    d.FIELDS(_textMessage, _smileMessage, _messageActiveTime, _messageTransitionTime);
 }
 
 void MatchMessagesController::Awake() {

@@ -26,9 +26,8 @@ void ShowStrength(PlayerLevelItem& badge, const Player& player) {
 class PlayerEventPlate : public MatchEventPlate {
 public:
     void Describe(Description& d) override {
-        d("_nameLabel", _nameLabel)("_numberLabel", _numberLabel)("_levelLabel", _levelLabel)("_caption", _caption);
-        d("_captionStyle", _captionStyle)("_rarity", _rarity)("_mark", _mark)("_talentItem", _talentItem);
-        d("_goalsContainer", _goalsContainer)("_playerHead", _playerHead)("_playerShirt", _playerShirt);
+        d.FIELDS(_nameLabel, _numberLabel, _levelLabel, _caption, _captionStyle, _rarity, _mark, _talentItem,
+                 _goalsContainer, _playerHead, _playerShirt);
     }
 
     void Init(const engine::GameEvent& event) override {
@@ -93,8 +92,7 @@ private:
 class SubstitutionEventPlate : public MatchEventPlate {
 public:
     void Describe(Description& d) override {
-        d("_outNameLabel", _outNameLabel)("_outLevelItem", _outLevelItem)("_outPosition", _outPosition);
-        d("_inNameLabel", _inNameLabel)("_inLevelItem", _inLevelItem)("_inPosition", _inPosition);
+        d.FIELDS(_outNameLabel, _outLevelItem, _outPosition, _inNameLabel, _inLevelItem, _inPosition);
     }
 
     void Init(const engine::GameEvent& event) override {
@@ -116,8 +114,7 @@ private:
     Weak<PositionItem> _outPosition, _inPosition;
 };
 
-const Registered<PlayerEventPlate> registeredPlayerEventPlate("PlayerEventPlate");
-const Registered<SubstitutionEventPlate> registeredSubstitutionEventPlate("SubstitutionEventPlate");
+const Components<PlayerEventPlate, SubstitutionEventPlate> registeredSubstitutionEventPlate;
 
 }  // namespace
 }  // namespace client

@@ -10,9 +10,7 @@ namespace client {
 
 static const Registered<FakeButtonController> registeredFakeButtonController("FakeButtonController");
 
-void FakeButtonController::Describe(Description& d) {
-    d("_animation", _animation)("_buttons", _buttons)("_fills", _fills)("_cooldown", _cooldown);
-}
+void FakeButtonController::Describe(Description& d) { d.FIELDS(_animation, _buttons, _fills, _cooldown); }
 
 void FakeButtonController::Awake() {
     for (const auto& button : _buttons) button->OnClick.Do(this, [this, button] { OnButtonClick(*button); });

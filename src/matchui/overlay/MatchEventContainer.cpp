@@ -26,13 +26,7 @@ double ShowTimeOf(const engine::GameEvent& event) {
 }
 }  // namespace
 
-static std::array<std::pair<std::string_view, EventContainerType>, 2> Names(EventContainerType) {
-    return {{{"Left", EventContainerType::Left}, {"Right", EventContainerType::Right}}};
-}
-
-void MatchEventContainer::Describe(Description& d) {
-    d("_containerType", _containerType)("_group", _group)("_shadowFadeTime", _shadowFadeTime);
-}
+void MatchEventContainer::Describe(Description& d) { d.FIELDS(_containerType, _group, _shadowFadeTime); }
 
 void MatchEventContainer::Start() {
     using enum engine::GameEventType;

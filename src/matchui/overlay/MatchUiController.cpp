@@ -71,18 +71,12 @@ private:
 const Registered<MatchUiController> registeredMatchUiController("MatchUiController");
 
 void MatchUiController::Describe(Description& d) {
-    d("_scoresLabel", _scoresLabel)("_penaltyScoresLabel", _penaltyScoresLabel)("_timerLabel", _timerLabel);
-    d("_penaltyBoard", _penaltyBoard)("_scoreBoard", _scoreBoard)("_loudspeaker", _loudspeaker)("_settings", _settings);
-    d("_skipButton", _skipButton)("_pauseLayout", _pauseLayout)("_replayMark", _replayMark);
-    d("_statisticToggle", _statisticToggle)("_timeInfoEventText", _timeInfoEventText)("_goalAnimator", _goalAnimator);
-    d("_opponentGoalAnimator", _opponentGoalAnimator)("_timeInfoAnimator", _timeInfoAnimator);
-    d("_playerRedCards", _playerRedCards)("_opponentRedCards", _opponentRedCards);
-    d("_playerAttempts", _playerAttempts)("_opponentAttempts", _opponentAttempts);
-    d("_playerTeam", _playerTeam)("_opponentTeam", _opponentTeam)("_preTimeInfo", _preTimeInfo)("_plates", _plates);
-    d("_fakeButtonController", _fakeButtonController)("ViewerPlayer", ViewerPlayer);
-    d("OnPlayerTeamClick", &MatchUiController::OnPlayerTeamClick);
-    d("OnOpponentTeamClick", &MatchUiController::OnOpponentTeamClick);
-    d("OnBlankSpaceClick", &MatchUiController::OnBlankSpaceClick)("OnSkipClick", &MatchUiController::OnSkipClick);
+    d.FIELDS(_scoresLabel, _penaltyScoresLabel, _timerLabel, _penaltyBoard, _scoreBoard, _loudspeaker, _settings,
+             _skipButton, _pauseLayout, _replayMark, _statisticToggle, _timeInfoEventText, _goalAnimator,
+             _opponentGoalAnimator, _timeInfoAnimator, _playerRedCards, _opponentRedCards, _playerAttempts,
+             _opponentAttempts, _playerTeam, _opponentTeam, _preTimeInfo, _plates, _fakeButtonController, ViewerPlayer,
+             &MatchUiController::OnPlayerTeamClick, &MatchUiController::OnOpponentTeamClick,
+             &MatchUiController::OnBlankSpaceClick, &MatchUiController::OnSkipClick);
 }
 
 void MatchUiController::Initialize(Match& match) {

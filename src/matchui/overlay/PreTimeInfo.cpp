@@ -22,7 +22,7 @@ class TeamInfoUI : public TeamBadge {
 public:
     void Describe(Description& d) override {
         TeamBadge::Describe(d);
-        d("_best11", _best11)("_strategy", _strategy)("_venue", _venue);
+        d.FIELDS(_best11, _strategy, _venue);
     }
 
     void SetInfo(engine::TeamType side) {
@@ -48,16 +48,13 @@ bool IsViewReady() {
     return !viewer || viewer->Puppeteer().IsReady();
 }
 
-const Registered<TeamInfoUI> registeredTeamInfoUI("TeamInfoUI");
-const Registered<PreTimeInfo> registeredPreTimeInfo("PreTimeInfo");
+const Components<TeamInfoUI, PreTimeInfo> registeredPreTimeInfo;
 }  // namespace
 
 void PreTimeInfo::Describe(Description& d) {
-    d("_animator", _animator)("_playerTeamInfoUI", _playerTeamInfoUI)("_opponentTeamInfoUI", _opponentTeamInfoUI);
-    d("_opponentWaitTimerLabel", _opponentWaitTimerLabel)("_chanceLbl", _chanceLbl)("_chances", _chances);
-    d("_timeName", _timeName)("_competition", _competition)("_playerShare", _playerShare);
-    d("_opponentShare", _opponentShare)("_closeSpeed", _closeSpeed)("_showTimeBeforeClose", _showTimeBeforeClose);
-    d("BackgroundClick", &PreTimeInfo::BackgroundClick)("OnCloseAnimationEnd", &PreTimeInfo::OnCloseAnimationEnd);
+    d.FIELDS(_animator, _playerTeamInfoUI, _opponentTeamInfoUI, _opponentWaitTimerLabel, _chanceLbl, _chances,
+             _timeName, _competition, _playerShare, _opponentShare, _closeSpeed, _showTimeBeforeClose,
+             &PreTimeInfo::BackgroundClick, &PreTimeInfo::OnCloseAnimationEnd);
 }
 
 void PreTimeInfo::OnDisable() {

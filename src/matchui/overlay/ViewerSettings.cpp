@@ -17,10 +17,8 @@ class ViewerSettings : public TimedPanel {
 public:
     void Describe(Description& d) override {
         TimedPanel::Describe(d);
-        d("_soundFxStateLbl", _soundFxStateLbl)("_musicStateLbl", _musicStateLbl)("_matchViewLbl", _matchViewLbl);
-        d("_soundFxStateToggle", _soundFxStateToggle)("_musicStateToggle", _musicStateToggle);
-        d("_matchViewToggle", _matchViewToggle)("_statisticToggle", _statisticToggle);
-        d("OnShowStatisticToggleClick", &ViewerSettings::OnShowStatisticToggleClick);
+        d.FIELDS(_soundFxStateLbl, _musicStateLbl, _matchViewLbl, _soundFxStateToggle, _musicStateToggle,
+                 _matchViewToggle, _statisticToggle, &ViewerSettings::OnShowStatisticToggleClick);
     }
 
     void Start() override {

@@ -25,9 +25,8 @@ public:
     PrefabNames Group() const override { return PrefabNames::ReplayItem; }
     void BeforePush() override { OnPlay.Clear(); }
     void Describe(Description& d) override {
-        d("_date", _date)("_time", _time)("_matchStateID", _matchStateID)("_matchStateStage", _matchStateStage);
-        d("_shirt", _shirt)("_opponentName", _opponentName)("_score", _score)("_scoreStyles", _scoreStyles);
-        d("OnPlayClick", &ReplayItem::OnPlayClick)("OnShareClick", &ReplayItem::OnShareClick);
+        d.FIELDS(_date, _time, _matchStateID, _matchStateStage, _shirt, _opponentName, _score, _scoreStyles,
+                 &ReplayItem::OnPlayClick, &ReplayItem::OnShareClick);
     }
 
     void Init(const ReplayInfo& info) {
@@ -69,7 +68,7 @@ class ReplaysWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_content", _content)("_noReplays", _noReplays)("_replayDescr", _replayDescr);
+        d.FIELDS(_content, _noReplays, _replayDescr);
     }
 
     void OnActivateWindow() override {
@@ -149,8 +148,7 @@ private:
     bool _isLoading = false;
 };
 
-const Registered<ReplayItem> registeredReplayItem("ReplayItem");
-const Registered<ReplaysWindow> registeredReplaysWindow("ReplaysWindow");
+const Components<ReplayItem, ReplaysWindow> registeredReplaysWindow;
 
 }  // namespace
 }  // namespace client

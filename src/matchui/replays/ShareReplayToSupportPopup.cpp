@@ -23,9 +23,8 @@ class ShareReplayToSupportPopup : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_shirt", _shirt)("_dropDown", _dropDown)("_selected", _selected)("_description", _description);
-        d("_placeholder", _placeholder)("_times", _times)("OnSendClick", &ShareReplayToSupportPopup::OnSendClick);
-        d("OnDescriptionChange", &ShareReplayToSupportPopup::OnDescriptionChange);
+        d.FIELDS(_shirt, _dropDown, _selected, _description, _placeholder, _times,
+                 &ShareReplayToSupportPopup::OnSendClick, &ShareReplayToSupportPopup::OnDescriptionChange);
     }
 
     void Start() override {

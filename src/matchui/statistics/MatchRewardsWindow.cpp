@@ -24,10 +24,7 @@ namespace {
 // The competition of a match, and how far in it.
 class MatchTypeLbl : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_matchTypeLbl", _matchTypeLbl)("_matchStateLbl", _matchStateLbl);
-        d("_leaguesColors", _leaguesColors)("_stageColors", _stageColors);
-    }
+    void Describe(Description& d) override { d.FIELDS(_matchTypeLbl, _matchStateLbl, _leaguesColors, _stageColors); }
 
     void Show(const LastMatchInfo& info) {
         const int stage = info.MatchStateStage;
@@ -102,15 +99,12 @@ private:
     int64_t _timeToClose = 0;
     bool _limitedResources = false;
 };
-const Registered<MatchTypeLbl> registeredMatchTypeLbl("MatchTypeLbl");
-const Registered<MatchRewardsWindow> registeredMatchRewardsWindow("MatchRewardsWindow");
+const Components<MatchTypeLbl, MatchRewardsWindow> registeredMatchRewardsWindow;
 
 void MatchRewardsWindow::Describe(Description& d) {
     BaseRewardsWindow::Describe(d);
-    d("_matchText", _matchText)("_infoText", _infoText)("_score", _score);
-    d("_leftSide", _leftSide)("_rightSide", _rightSide);
-    d("_light", _light)("_glowStyle", _glowStyle)("_alphaGradientStyle", _alphaGradientStyle);
-    d("_textPlacement", _textPlacement);
+    d.FIELDS(_matchText, _infoText, _score, _leftSide, _rightSide, _light, _glowStyle, _alphaGradientStyle,
+             _textPlacement);
 }
 
 void MatchRewardsWindow::Open(const WindowArgs& args) {

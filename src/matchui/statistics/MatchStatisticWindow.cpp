@@ -58,9 +58,8 @@ const Registered<MatchStatisticWindow> registeredMatchStatisticWindow("MatchStat
 
 void MatchStatisticWindow::Describe(Description& d) {
     BasePopupWindow::Describe(d);
-    d("_crossObj", _crossObj)("_statsTabObj", _statsTabObj)("_continueBtn", _continueBtn)("_period", _period);
-    d("_continueBtnText", _continueBtnText)("_timeLineToggle", _timeLineToggle)("_parts", _parts);
-    d("OnContinueClick", &MatchStatisticWindow::OnContinueClick);
+    d.FIELDS(_crossObj, _statsTabObj, _continueBtn, _period, _continueBtnText, _timeLineToggle, _parts,
+             &MatchStatisticWindow::OnContinueClick);
 }
 
 void MatchStatisticWindow::Open(const WindowArgs& args) {

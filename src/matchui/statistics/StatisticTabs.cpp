@@ -22,9 +22,7 @@ namespace {
 
 class StatisticHatInfo : public StatisticPart {
 public:
-    void Describe(Description& d) override {
-        d("_leftSide", _leftSide)("_rightSide", _rightSide)("_score", _score)("_penalty", _penalty);
-    }
+    void Describe(Description& d) override { d.FIELDS(_leftSide, _rightSide, _score, _penalty); }
 
     void Setup() override {
         _leftSide->Show(TeamOf(UserSide()));
@@ -46,9 +44,7 @@ private:
 // One figure of both sides, each with a bar for its share.
 class StatRow : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_left", _left)("_right", _right)("_leftBar", _leftBar)("_rightBar", _rightBar);
-    }
+    void Describe(Description& d) override { d.FIELDS(_left, _right, _leftBar, _rightBar); }
 
     void Show(SidePair values, const char* format = "{0}", SidePair others = {}) {
         _left->SetText(Format(format, values.user, others.user));
@@ -66,8 +62,7 @@ private:
 class StatsTab : public StatisticPart {
 public:
     void Describe(Description& d) override {
-        d("_goals", _goals)("_shots", _shots)("_passAccuracy", _passAccuracy)("_yellowCards", _yellowCards);
-        d("_redCards", _redCards)("_ballPossession", _ballPossession)("_fouls", _fouls);
+        d.FIELDS(_goals, _shots, _passAccuracy, _yellowCards, _redCards, _ballPossession, _fouls);
     }
 
     void Setup() override {
@@ -92,7 +87,7 @@ private:
 // Both elevens on one pitch, facing each other.
 class LineupsTab : public StatisticPart {
 public:
-    void Describe(Description& d) override { d("_playerGrid", _playerGrid)("_opponentGrid", _opponentGrid); }
+    void Describe(Description& d) override { d.FIELDS(_playerGrid, _opponentGrid); }
     void Setup() override { _isDue = true; }
 
     // The faces are painted only for somebody who looks at them.
@@ -143,7 +138,7 @@ private:
 
 class PreviewTab : public StatisticPart {
 public:
-    void Describe(Description& d) override { d("_player", _player)("_opponent", _opponent)("_best11", _best11); }
+    void Describe(Description& d) override { d.FIELDS(_player, _opponent, _best11); }
 
     void Setup() override { _best11->Show({Show(*_player, UserSide()), Show(*_opponent, OpponentSide())}); }
 
@@ -159,11 +154,7 @@ private:
     Weak<StatRow> _best11;
 };
 
-const Registered<StatisticHatInfo> registeredStatisticHatInfo("StatisticHatInfo");
-const Registered<StatRow> registeredStatRow("StatRow");
-const Registered<StatsTab> registeredStatsTab("StatsTab");
-const Registered<LineupsTab> registeredLineupsTab("LineupsTab");
-const Registered<PreviewTab> registeredPreviewTab("PreviewTab");
+const Components<StatisticHatInfo, StatRow, StatsTab, LineupsTab, PreviewTab> registeredPreviewTab;
 
 }  // namespace
 }  // namespace client

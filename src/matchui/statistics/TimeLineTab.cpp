@@ -16,9 +16,7 @@ namespace {
 
 class RowEventFootballerData : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_position", _position)("_combinationPosition", _combinationPosition)("_style", _style)("_text", _text);
-    }
+    void Describe(Description& d) override { d.FIELDS(_position, _combinationPosition, _style, _text); }
 
     void Init(const engine::FootballerPtr& footballer) {  // None: it hides.
         const auto* player = dynamic_cast<const Player*>(footballer.get());
@@ -40,8 +38,7 @@ private:
 class EventRowTeamData : public Component {
 public:
     void Describe(Description& d) override {
-        d("_icon", _icon)("_currentFootballer", _currentFootballer)("_inFootballer", _inFootballer);
-        d("_outFootballer", _outFootballer)("_bgStyle", _bgStyle)("_goalCount", _goalCount);
+        d.FIELDS(_icon, _currentFootballer, _inFootballer, _outFootballer, _bgStyle, _goalCount);
     }
 
     void UpdateInfo(const engine::GameEvent& event, engine::TeamType side) {
@@ -70,8 +67,7 @@ private:
 class RowEvent : public Component {
 public:
     void Describe(Description& d) override {
-        d("_time", _time)("_style", _style)("_homeData", _homeData)("_opponentData", _opponentData);
-        d("OnRowEventClick", &RowEvent::OnRowEventClick);
+        d.FIELDS(_time, _style, _homeData, _opponentData, &RowEvent::OnRowEventClick);
     }
 
     void SetupRow(std::shared_ptr<const engine::GameEvent> event, int normalStyle) {
@@ -103,9 +99,7 @@ private:
 // The line of the match over the list of what has happened up to the frame that is shown.
 class TimeLineTab : public StatisticPart {
 public:
-    void Describe(Description& d) override {
-        d("_timeline", _timeline)("_noEventLbl", _noEventLbl)("_eventContainer", _eventContainer);
-    }
+    void Describe(Description& d) override { d.FIELDS(_timeline, _noEventLbl, _eventContainer); }
 
     void Setup() override {
         const Match& match = CurrentMatch();
@@ -148,10 +142,7 @@ private:
     size_t _timesListed = 0;
 };
 
-const Registered<RowEventFootballerData> registeredRowEventFootballerData("RowEventFootballerData");
-const Registered<EventRowTeamData> registeredEventRowTeamData("EventRowTeamData");
-const Registered<RowEvent> registeredRowEvent("RowEvent");
-const Registered<TimeLineTab> registeredTimeLineTab("TimeLineTab");
+const Components<RowEventFootballerData, EventRowTeamData, RowEvent, TimeLineTab> registeredTimeLineTab;
 
 }  // namespace
 }  // namespace client

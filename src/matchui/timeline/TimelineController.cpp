@@ -12,7 +12,7 @@ namespace client {
 
 class TimelineEventItem : public Component, public PointerClickHandler {
 public:
-    void Describe(Description& d) override { d("_icon", _icon); }
+    void Describe(Description& d) override { d.FIELDS(_icon); }
     void OnPointerClick(PointerEventData&) override { OnClick.Raise(); }
 
     void Init(const engine::GameEvent& event, SpriteRef icon) {
@@ -42,14 +42,11 @@ private:
 namespace {
 constexpr float PLAYER_EVENT_Y_OFFSET = 52, OPPONENT_EVENT_Y_OFFSET = -52;
 constexpr int SEPARATORS_COUNT_PER_TIME = 5;
-const Registered<TimelineEventItem> registeredTimelineEventItem("TimelineEventItem");
-const Registered<TimelineController> registeredTimelineController("TimelineController");
+const Components<TimelineEventItem, TimelineController> registeredTimelineController;
 }  // namespace
 
 void TimelineController::Describe(Description& d) {
-    d("_timeSlider", _timeSlider)("_playerTshirt", _playerTshirt)("_enemyTshirt", _enemyTshirt);
-    d("_timelineEventItem", _timelineEventItem)("_separatorObject", _separatorObject);
-    d("_separatorBigObject", _separatorBigObject);
+    d.FIELDS(_timeSlider, _playerTshirt, _enemyTshirt, _timelineEventItem, _separatorObject, _separatorBigObject);
 }
 
 void TimelineController::SetupShirt(const vamra::Tshirt& player, const vamra::Tshirt& opponent) {

@@ -24,10 +24,7 @@ class TapZoneListener : public Component,
                         public DragHandler,
                         public PointerUpHandler {
 public:
-    void Describe(Description& d) override {
-        d("_slider", _slider)("_viewerPlayer", _viewerPlayer)("_timeHint", _timeHint);
-        d("_timeHintFadeDuration", _timeHintFadeDuration);
-    }
+    void Describe(Description& d) override { d.FIELDS(_slider, _viewerPlayer, _timeHint, _timeHintFadeDuration); }
 
     void OnPointerDown(PointerEventData& data) override {
         if (data.button != PointerButton::LEFT) return;
@@ -60,16 +57,13 @@ private:
     float _timeHintFadeDuration = 1;
 };
 
-const Registered<TapZoneListener> registeredTapZoneListener("TapZoneListener");
-const Registered<ViewerPlayerController> registeredViewerPlayerController("ViewerPlayerController");
+const Components<TapZoneListener, ViewerPlayerController> registeredViewerPlayerController;
 }  // namespace
 
 void ViewerPlayerController::Describe(Description& d) {
     TimelineController::Describe(d);
-    d("_timeLineTween", _timeLineTween)("_replayButtons", _replayButtons)("_playIcon", _playIcon);
-    d("_pauseIcon", _pauseIcon)("_timeHintLbl", _timeHintLbl);
-    d("OnPlayButtonClick", &ViewerPlayerController::OnPlayButtonClick);
-    d("OnSkipButtonClick", &ViewerPlayerController::OnSkipButtonClick);
+    d.FIELDS(_timeLineTween, _replayButtons, _playIcon, _pauseIcon, _timeHintLbl,
+             &ViewerPlayerController::OnPlayButtonClick, &ViewerPlayerController::OnSkipButtonClick);
 }
 
 void ViewerPlayerController::Initialize(const Match& match) {

@@ -1,6 +1,5 @@
 #include "platform/animation/ClipSet.h"
 
-#include "base/EnumNames.h"
 #include "base/XmlValues.h"
 #include "platform/assets/Assets.h"
 
@@ -8,8 +7,6 @@
 #include <map>
 
 namespace platform {
-
-static auto Names(Clip::Property) { return EnumNames<Clip::Property, static_cast<int>(Clip::Property::fill)>(); }
 
 namespace {
 bool ReadValue(std::string_view text, Clip::Property property, glm::vec4& value) {

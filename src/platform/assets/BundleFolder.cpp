@@ -9,10 +9,10 @@
 
 namespace platform {
 
-void BundleManifest::Entry::Describe(Description& d) { d("Name", Name)("Hash", Hash); }
-void BundleManifest::Describe(Description& d) { d("Bundles", Bundles); }
-void BundlesInfo::Entry::Describe(Description& d) { d("Name", Name)("Size", Size); }
-void BundlesInfo::Describe(Description& d) { d("_list", _list); }
+void BundleManifest::Entry::Describe(Description& d) { d.FIELDS(Name, Hash); }
+void BundleManifest::Describe(Description& d) { d.FIELDS(Bundles); }
+void BundlesInfo::Entry::Describe(Description& d) { d.FIELDS(Name, Size); }
+void BundlesInfo::Describe(Description& d) { d.FIELDS(_list); }
 
 int64_t BundlesInfo::GetSize(const std::string& name) const {
     const auto entry = std::ranges::find(_list, name, &Entry::Name);

@@ -6,7 +6,7 @@ static const Registered<AudioSource> registeredAudioSource("AudioSource");
 
 void AudioSource::Describe(Description& d) {
     d("clip", _clip)("loop", _loop)("volume", _volume)("mute", _mute)("playsByItself", _playsByItself);
-    d("Play", &AudioSource::Play)("Stop", &AudioSource::Stop);
+    d.FIELDS(&AudioSource::Play, &AudioSource::Stop);
 }
 void AudioSource::OnEnable() {
     if (_playsByItself) Play();

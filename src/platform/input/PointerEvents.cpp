@@ -10,8 +10,7 @@
 
 namespace platform {
 
-static const Registered<GraphicRaycaster> registeredGraphicRaycaster("GraphicRaycaster");
-static const Registered<InputModule> registeredInputModule("InputModule");
+static const Components<GraphicRaycaster, InputModule> registeredInputModule;
 
 namespace {
 constexpr double DOUBLE_CLICK_SECONDS = .3;

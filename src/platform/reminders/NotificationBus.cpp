@@ -31,7 +31,7 @@ bool HasSessionBus() {
 }
 }  // namespace
 
-void Reminder::Describe(Description& d) { d("time", time)("title", title)("text", text); }
+void Reminder::Describe(Description& d) { d.FIELDS(time, title, text); }
 
 NotificationBus::NotificationBus() {
     if (HasSessionBus()) _connection = dbus_bus_get_private(DBUS_BUS_SESSION, nullptr);

@@ -81,5 +81,10 @@ struct Registered : ComponentType {
     }
     static inline const ComponentType* type = nullptr;
 };
+// Several, each by the name of its class: `const Components<Button, Toggle> registeredButtons;`
+template <class... T>
+struct Components : Registered<T>... {
+    Components() : Registered<T>(TypeName<T>())... {}
+};
 
 }  // namespace platform

@@ -23,7 +23,7 @@ bool FromText(std::string_view names, LayerSet& layers) {
 void Camera::Describe(Description& d) {
     d("fieldOfView", lens.fieldOfView)("orthographicSize", lens.orthographicSize)("leastAspect", lens.leastAspect);
     d("near", lens.nearPlane)("far", lens.farPlane)("sharpTo", sharpTo);
-    d("background", background)("layers", layers)("depth", depth)("edges", edges);
+    d.FIELDS(background, layers, depth, edges);
 }
 
 void Camera::OnEnable() { GetWorld().Shared<Space>()._cameras.push_back(this); }

@@ -69,9 +69,5 @@ private:
     uint64_t _signature = 0;  // Of what its picture shows.
     bool _isFrozen = false;
 };
-inline std::array<std::pair<std::string_view, Camera::Edges>, 4> Names(Camera::Edges) {
-    using enum Camera::Edges;
-    return {{{"Preset", Preset}, {"Smooth", Smooth}, {"OverTime", OverTime}, {"Raw", Raw}}};
-}
 
 }  // namespace platform

@@ -6,8 +6,7 @@
 namespace platform {
 
 namespace {
-const Registered<BoxCollider> registeredBoxCollider("BoxCollider");
-const Registered<MeshCollider> registeredMeshCollider("MeshCollider");
+const Components<BoxCollider, MeshCollider> registeredMeshCollider;
 
 std::optional<float> MeetBox(const Bounds& box, vec3 origin, vec3 direction) {
     float enters = 0, leaves = 1e30f;

@@ -30,7 +30,7 @@ class BoxCollider : public Collider {
 public:
     vec3 center{0}, size{1};
 
-    void Describe(Description& d) override { d("center", center)("size", size); }
+    void Describe(Description& d) override { d.FIELDS(center, size); }
 
 protected:
     std::optional<float> Meet(vec3 origin, vec3 direction) const override;

@@ -7,9 +7,7 @@
 namespace platform {
 
 namespace {
-const Registered<MeshRenderer> registeredMeshRenderer("MeshRenderer");
-const Registered<WorldSprite> registeredWorldSprite("WorldSprite");
-const Registered<Billboards> registeredBillboards("Billboards");
+const Components<MeshRenderer, WorldSprite, Billboards> registeredBillboards;
 
 constexpr std::array<vec2, 4> CARD_CORNERS{{{0, 0}, {0, 1}, {1, 1}, {1, 0}}};
 constexpr float SPRITE_SHARPNESS = 2;
@@ -35,9 +33,7 @@ void MeshRenderer::Awake() {
     if (!materials.empty() && !materials[0].GetShader()) materials[0] = _givenMaterial;
 }
 
-void WorldSprite::Describe(Description& d) {
-    d("sprite", sprite)("color", color)("size", size)("pivot", pivot)("order", order)("facesCamera", facesCamera);
-}
+void WorldSprite::Describe(Description& d) { d.FIELDS(sprite, color, size, pivot, order, facesCamera); }
 
 void WorldSprite::Submit(DrawQueue& queue, const mat4& toWorld) {
     if (color.a <= 0) return;

@@ -12,29 +12,6 @@
 
 namespace platform {
 
-std::array<std::pair<std::string_view, TextAnchor>, 9> Names(TextAnchor) {
-    using enum TextAnchor;
-    return {{{"UpperLeft", UpperLeft},
-             {"UpperCenter", UpperCenter},
-             {"UpperRight", UpperRight},
-             {"MiddleLeft", MiddleLeft},
-             {"MiddleCenter", MiddleCenter},
-             {"MiddleRight", MiddleRight},
-             {"LowerLeft", LowerLeft},
-             {"LowerCenter", LowerCenter},
-             {"LowerRight", LowerRight}}};
-}
-std::array<std::pair<std::string_view, HorizontalFit>, 2> Names(HorizontalFit) {
-    return {{{"Wrap", HorizontalFit::Wrap}, {"Overflow", HorizontalFit::Overflow}}};
-}
-std::array<std::pair<std::string_view, VerticalFit>, 2> Names(VerticalFit) {
-    return {{{"Truncate", VerticalFit::Truncate}, {"Overflow", VerticalFit::Overflow}}};
-}
-std::array<std::pair<std::string_view, FontStyle>, 4> Names(FontStyle) {
-    using enum FontStyle;
-    return {{{"Normal", Normal}, {"Bold", Bold}, {"Italic", Italic}, {"BoldAndItalic", BoldAndItalic}}};
-}
-
 namespace {
 constexpr float ROUNDING = .01f;      // A text must fit into the width that it asked for.
 constexpr float HEIGHT_SLACK = .05f;  // Of a line: its room above and below the letters.

@@ -3,7 +3,6 @@
 #include "platform/text/Font.h"
 #include "platform/ui/Geometry.h"
 
-#include <array>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -27,11 +26,6 @@ enum class TextAnchor {
 enum class HorizontalFit { Wrap, Overflow };
 enum class VerticalFit { Truncate, Overflow };
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
-
-std::array<std::pair<std::string_view, TextAnchor>, 9> Names(TextAnchor);
-std::array<std::pair<std::string_view, HorizontalFit>, 2> Names(HorizontalFit);
-std::array<std::pair<std::string_view, VerticalFit>, 2> Names(VerticalFit);
-std::array<std::pair<std::string_view, FontStyle>, 4> Names(FontStyle);
 
 // How a text is laid out, and in which box. Lengths in canvas units.
 struct TextSettings {

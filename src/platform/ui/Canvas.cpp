@@ -9,8 +9,7 @@
 
 namespace platform {
 
-static const Registered<Canvas> registeredCanvas("Canvas");
-static const Registered<Cover> registeredCover("Cover");
+static const Components<Canvas, Cover> registeredCover;
 
 void Canvas::Describe(Description& d) {
     d("space", _space)("reference", _reference)("match", _match)("smallest", _smallest)("largest", _largest);

@@ -6,8 +6,7 @@
 
 namespace platform {
 
-static const Registered<Image> registeredImage("Image");
-static const Registered<RawImage> registeredRawImage("RawImage");
+static const Components<Image, RawImage> registeredRawImage;
 
 void Image::Describe(Description& d) {
     Graphic::Describe(d);

@@ -39,10 +39,6 @@ private:
     Side _fillFrom = Side::Left;
     bool _keepAspect = false;
 };
-inline std::array<std::pair<std::string_view, Image::Side>, 4> Names(Image::Side) {
-    using enum Image::Side;
-    return {{{"Left", Left}, {"Right", Right}, {"Bottom", Bottom}, {"Top", Top}}};
-}
 
 // Any texture, such as one that was drawn into; without one a plain rectangle.
 class RawImage : public Graphic {

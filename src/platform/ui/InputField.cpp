@@ -31,7 +31,7 @@ void InputField::Describe(Description& d) {
     Selectable::Describe(d);
     d("text", _text)("characterLimit", _characterLimit)("label", _label).Optional("placeholder", _placeholder);
     d("caretColor", _caretColor)("selectionColor", _selectionColor);
-    d("OnValueChanged", OnValueChanged)("OnEndEdit", OnEndEdit)("Focus", &InputField::Focus);
+    d.FIELDS(OnValueChanged, OnEndEdit, &InputField::Focus);
 }
 void InputField::OnEnable() {
     Selectable::OnEnable();

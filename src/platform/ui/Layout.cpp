@@ -7,11 +7,7 @@
 
 namespace platform {
 
-static const Registered<LayoutElement> registeredLayoutElement("LayoutElement");
-static const Registered<SizeFitter> registeredSizeFitter("SizeFitter");
-static const Registered<RowLayout> registeredRowLayout("RowLayout");
-static const Registered<ColumnLayout> registeredColumnLayout("ColumnLayout");
-static const Registered<GridLayout> registeredGridLayout("GridLayout");
+static const Components<LayoutElement, SizeFitter, RowLayout, ColumnLayout, GridLayout> registeredGridLayout;
 
 namespace {
 void AskForLayout(const Component& component) {

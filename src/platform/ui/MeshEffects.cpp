@@ -4,9 +4,7 @@
 
 namespace platform {
 
-static const Registered<Shadow> registeredShadow("Shadow");
-static const Registered<Outline> registeredOutline("Outline");
-static const Registered<Gradient> registeredGradient("Gradient");
+static const Components<Shadow, Outline, Gradient> registeredGradient;
 
 void Shadow::Describe(Description& d) {
     d("color", _color)("distance", _distance)("useGraphicAlpha", _useGraphicAlpha);

@@ -70,13 +70,5 @@ private:
     float _offset = 0;
     ColorGradient _colors;
 };
-inline std::array<std::pair<std::string_view, Gradient::Shape>, 4> Names(Gradient::Shape) {
-    using enum Gradient::Shape;
-    return {{{"Horizontal", Horizontal}, {"Vertical", Vertical}, {"Radial", Radial}, {"Diamond", Diamond}}};
-}
-inline std::array<std::pair<std::string_view, Gradient::Blend>, 3> Names(Gradient::Blend) {
-    using enum Gradient::Blend;
-    return {{{"Override", Override}, {"Add", Add}, {"Multiply", Multiply}}};
-}
 
 }  // namespace platform

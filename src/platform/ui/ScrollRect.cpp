@@ -30,7 +30,7 @@ void ScrollRect::Describe(Description& d) {
     d("content", _content).Optional("viewport", _viewport);
     d("horizontal", _horizontal)("vertical", _vertical)("movement", _movement)("inertia", _inertia);
     d("wheelSpeed", _wheelSpeed)("elasticity", _elasticity)("deceleration", _deceleration);
-    d("OnValueChanged", OnValueChanged);
+    d.FIELDS(OnValueChanged);
 }
 void ScrollRect::OnDisable() {
     _dragging = false;

@@ -57,8 +57,5 @@ private:
     bool _dragging = false;
     vec2 _dragStart{0}, _contentStart{0}, _velocity{0}, _before{0}, _told{-1};
 };
-inline std::array<std::pair<std::string_view, ScrollRect::Movement>, 2> Names(ScrollRect::Movement) {
-    return {{{"Elastic", ScrollRect::Movement::Elastic}, {"Clamped", ScrollRect::Movement::Clamped}}};
-}
 
 }  // namespace platform

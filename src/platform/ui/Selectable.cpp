@@ -4,8 +4,7 @@
 
 namespace platform {
 
-static const Registered<Selectable> registeredSelectable("Selectable");
-static const Registered<Button> registeredButton("Button");
+static const Components<Selectable, Button> registeredButton;
 
 void Selectable::Describe(Description& d) {
     d("interactable", _interactable).Optional("graphic", _graphic);
@@ -72,7 +71,7 @@ void Selectable::OnPointerUp(PointerEventData& data) {
 
 void Button::Describe(Description& d) {
     Selectable::Describe(d);
-    d("OnClick", OnClick)("Press", &Button::Press);
+    d.FIELDS(OnClick, &Button::Press);
 }
 void Button::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT) Press();

@@ -36,12 +36,5 @@ private:
     Direction _direction = Direction::LeftToRight;
     Weak<RectTransform> _fill, _handle;
 };
-inline std::array<std::pair<std::string_view, Slider::Direction>, 4> Names(Slider::Direction) {
-    using D = Slider::Direction;
-    return {{{"LeftToRight", D::LeftToRight},
-             {"RightToLeft", D::RightToLeft},
-             {"BottomToTop", D::BottomToTop},
-             {"TopToBottom", D::TopToBottom}}};
-}
 
 }  // namespace platform

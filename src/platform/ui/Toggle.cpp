@@ -4,8 +4,7 @@
 
 namespace platform {
 
-static const Registered<Toggle> registeredToggle("Toggle");
-static const Registered<ToggleGroup> registeredToggleGroup("ToggleGroup");
+static const Components<Toggle, ToggleGroup> registeredToggleGroup;
 
 namespace {
 constexpr float CHECK_FADE_SECONDS = .1f;
@@ -14,7 +13,7 @@ constexpr float CHECK_FADE_SECONDS = .1f;
 void Toggle::Describe(Description& d) {
     Selectable::Describe(d);
     d("isOn", _isOn).Optional("check", _check).Optional("group", _group);
-    d("OnValueChanged", OnValueChanged)("SetIsOn", &Toggle::SetIsOn);
+    d.FIELDS(OnValueChanged, &Toggle::SetIsOn);
 }
 void Toggle::OnEnable() {
     Selectable::OnEnable();

@@ -14,8 +14,7 @@ namespace {
 class BuildDependency : public Component {
 public:
     void Describe(Description& d) override {
-        d("_buildingImage", _buildingImage)("_buildingName", _buildingName)("_buildingLevel", _buildingLevel);
-        d("_complete", _complete)("_incomplete", _incomplete)("_metColor", _metColor)("_unmetColor", _unmetColor);
+        d.FIELDS(_buildingImage, _buildingName, _buildingLevel, _complete, _incomplete, _metColor, _unmetColor);
     }
 
     void Init(const Building& building, int level) {
@@ -35,7 +34,6 @@ private:
     Weak<Object> _complete, _incomplete;
     Color _metColor, _unmetColor;
 };
-const Registered<BuildDependency> registeredBuildDependency("BuildDependency");
 
 // Lists what a building's next step requires, those first that are missing. Opened with that building's id.
 class BuildDependenciesWindow : public BasePopupWindow {
@@ -81,7 +79,7 @@ private:
     Weak<Object> _dependencyList, _row;
     std::vector<Weak<BuildDependency>> _rows;
 };
-const Registered<BuildDependenciesWindow> registeredBuildDependenciesWindow("BuildDependenciesWindow");
+const Components<BuildDependency, BuildDependenciesWindow> registeredBuildDependenciesWindow;
 
 }  // namespace
 }  // namespace client

@@ -14,7 +14,7 @@ namespace {
 // land's, darkened by the patch of each.
 class BuildingMeshChanger : public Component {
 public:
-    void Describe(Description& d) override { d("_land", _land); }
+    void Describe(Description& d) override { d.FIELDS(_land); }
 
     void Start() override {
         for (BuildingWorldView* view : GetAllInChildren<BuildingWorldView>(GetObject())) _plots.push_back({view, {}});

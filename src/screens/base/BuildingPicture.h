@@ -9,7 +9,7 @@ namespace client {
 // A building, or a part of a complex, on a piece of lawn in a window: the template BuildingPicture, at any size.
 class BuildingPicture : public Component {
 public:
-    void Describe(Description& d) override { d("_camera", _camera)("_model", _model)("_lawn", _lawn); }
+    void Describe(Description& d) override { d.FIELDS(_camera, _model, _lawn); }
 
     void Show(const Building& building, int level);
     void Show(const ComplexPart& part) { ShowModel("works/" + part.UpgradeParamList().Name); }

@@ -26,15 +26,11 @@ constexpr float CHANGE_SECONDS = .15f;
 
 void BuildingWindow::Describe(Description& d) {
     Window::Describe(d);
-    d("_body", _body)("_buildingName", _buildingName)("_buildingLevel", _buildingLevel)("_description", _description);
-    d("_closeButton", _closeButton)("_bonusesObj", _bonusesObj)("_progressObj", _progressObj);
-    d("_maxLevelObj", _maxLevelObj)("_imageLock", _imageLock)("_progressRow", _progressRow);
-    d("_bonuses", _bonuses)("_gains", _gains)("_progressStatus", _progressStatus)("_progressValues", _progressValues);
-    d("_upgradeName", _upgradeName)("_statusInfoText", _statusInfoText)("_buildingTimer", _buildingTimer);
-    d("_buttonText", _buttonText)("_segments", _segments)("_buildingImage", _buildingImage);
-    d("_finishedImage", _finishedImage)("_clockAnimator", _clockAnimator)("_button", _button)("_price", _price);
-    d("_builtColor", _builtColor)("_inProgressColor", _inProgressColor)("_openColor", _openColor);
-    d("_conditionSound", _conditionSound)("OnButtonClick", &BuildingWindow::OnButtonClick);
+    d.FIELDS(_body, _buildingName, _buildingLevel, _description, _closeButton, _bonusesObj, _progressObj, _maxLevelObj,
+             _imageLock, _progressRow, _bonuses, _gains, _progressStatus, _progressValues, _upgradeName,
+             _statusInfoText, _buildingTimer, _buttonText, _segments, _buildingImage, _finishedImage, _clockAnimator,
+             _button, _price, _builtColor, _inProgressColor, _openColor, _conditionSound,
+             &BuildingWindow::OnButtonClick);
 }
 
 Building& BuildingWindow::GetBuilding() const {

@@ -44,9 +44,7 @@ void BuildingWorldView::Focus(int buildingId, WithWindow withWindow) {
 }
 
 void BuildingWorldView::Describe(Description& d) {
-    d("_buildingId", _buildingId)("_model", _model)("_crane", _crane)("_panelHeights", _panelHeights);
-    d("CameraPoint", CameraPoint)("CameraRotation", CameraRotation)("CameraShiftRotation", CameraShiftRotation);
-    d("CameraZoom", CameraZoom);
+    d.FIELDS(_buildingId, _model, _crane, _panelHeights, CameraPoint, CameraRotation, CameraShiftRotation, CameraZoom);
 }
 
 void BuildingWorldView::Start() {

@@ -35,16 +35,10 @@ CameraShifter* CameraShifter::Current() {
 }
 
 void CameraShifter::Describe(Description& d) {
-    d("_dragObject", _dragObject)("_shiftObject", _shiftObject)("_camera", _camera)("_surface", _surface);
-    d("_buildingsLayer", _buildingsLayer);
-    d("_rotationSpeedPC", _rotationSpeedPC)("_focusRotationSpeedPC", _focusRotationSpeedPC);
-    d("_dragDampingCoefficient", _dragDampingCoefficient)("_rotateDampingCoefficient", _rotateDampingCoefficient);
-    d("_zoomSpeedPC", _zoomSpeedPC)("_zoomDampingCoefficient", _zoomDampingCoefficient);
-    d("_radialCentralPoint", _radialCentralPoint)("_maxRadialZone", _maxRadialZone);
-    d("_softBorder", _softBorder)("_softBorderForce", _softBorderForce);
-    d("_minMaxZoom", _minMaxZoom)("_zoomSoftBorders", _zoomSoftBorders)("_zoomSoftBorderForce", _zoomSoftBorderForce);
-    d("_focusSpeed", _focusSpeed)("_unFocusSpeed", _unFocusSpeed)("_maxDistanceDiv", _maxDistanceDiv);
-    d("_flightCurve", _flightCurve);
+    d.FIELDS(_dragObject, _shiftObject, _camera, _surface, _buildingsLayer, _rotationSpeedPC, _focusRotationSpeedPC,
+             _dragDampingCoefficient, _rotateDampingCoefficient, _zoomSpeedPC, _zoomDampingCoefficient,
+             _radialCentralPoint, _maxRadialZone, _softBorder, _softBorderForce, _minMaxZoom, _zoomSoftBorders,
+             _zoomSoftBorderForce, _focusSpeed, _unFocusSpeed, _maxDistanceDiv, _flightCurve);
 }
 
 void CameraShifter::Awake() {

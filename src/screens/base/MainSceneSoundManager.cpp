@@ -12,9 +12,7 @@ namespace {
 // The main scene's sounds begin with it. Constructions are heard to begin and end only while the base is in sight.
 class MainSceneSoundManager : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_constructionStartSound", _constructionStartSound)("_constructionCompleteSound", _constructionCompleteSound);
-    }
+    void Describe(Description& d) override { d.FIELDS(_constructionStartSound, _constructionCompleteSound); }
 
     void Awake() override {
         using Self = MainSceneSoundManager;

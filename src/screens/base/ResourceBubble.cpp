@@ -31,9 +31,8 @@ constexpr BubbleDress BUBBLE_DRESSES[] = {
 }  // namespace
 
 void ResourceBubble::Describe(Description& d) {
-    d("_icon", _icon)("_fillingBg", _fillingBg)("_particle", _particle)("_bg", _bg)("_raycaster", _raycaster);
-    d("_countLabel", _countLabel);
-    d("OnPointerClick", &ResourceBubble::OnPointerClick)("OnHideAnimationEnd", &ResourceBubble::OnHideAnimationEnd);
+    d.FIELDS(_icon, _fillingBg, _particle, _bg, _raycaster, _countLabel, &ResourceBubble::OnPointerClick,
+             &ResourceBubble::OnHideAnimationEnd);
 }
 
 void ResourceBubble::Awake() {

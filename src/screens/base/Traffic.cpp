@@ -19,9 +19,7 @@ public:
         float speed = 1, corners = 5;  // Metres in a second; metres over which a corner is rounded.
         bool open = false;
 
-        void Describe(Description& d) {
-            d("travellers", travellers)("points", points)("speed", speed)("corners", corners)("open", open);
-        }
+        void Describe(Description& d) { d.FIELDS(travellers, points, speed, corners, open); }
         size_t Legs() const { return points.size() - (open ? 1 : 0); }
         vec3 Leg(size_t i) const { return points[(i + 1) % points.size()] - points[i]; }
 
@@ -41,7 +39,7 @@ public:
         }
     };
 
-    void Describe(Description& d) override { d("_routes", _routes); }
+    void Describe(Description& d) override { d.FIELDS(_routes); }
     void Start() override { Place(); }
 
     void Update() override {

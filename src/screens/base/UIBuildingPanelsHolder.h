@@ -11,7 +11,7 @@ class ResourceBubble;
 // Keeps what floats over the buildings, made when first asked for. Game::BuildingPanelsHolder.
 class UIBuildingPanelsHolder : public Component {
 public:
-    void Describe(Description& d) override { d("_finished", _finished); }
+    void Describe(Description& d) override { d.FIELDS(_finished); }
     void Awake() override;
 
     UIBuildingStatusPanel& GetBuildingProgressPanel(int id);

@@ -26,11 +26,8 @@ ShopProblems ProblemsOfNextStep(Building& building) {
 }  // namespace
 
 void UIBuildingStatusPanel::Describe(Description& d) {
-    d("_canvasGroup", _canvasGroup)("_nameLabel", _nameLabel)("_levelLabel", _levelLabel)("_timeLabel", _timeLabel);
-    d("_priceLabel", _priceLabel)("_progressSlider", _progressSlider)("_level", _level)("_construction", _construction);
-    d("_checkMark", _checkMark)("_buildIcon", _buildIcon)("_fadeTime", _fadeTime);
-    d("_affordableColor", _affordableColor)("_unaffordableColor", _unaffordableColor);
-    d("OnClick", &UIBuildingStatusPanel::OnClick);
+    d.FIELDS(_canvasGroup, _nameLabel, _levelLabel, _timeLabel, _priceLabel, _progressSlider, _level, _construction,
+             _checkMark, _buildIcon, _fadeTime, _affordableColor, _unaffordableColor, &UIBuildingStatusPanel::OnClick);
 }
 
 void UIBuildingStatusPanel::Awake() {

@@ -29,9 +29,7 @@ class PromoBanner : public SlidingBanner {
 public:
     void Describe(Description& d) override {
         SlidingBanner::Describe(d);
-        d("_promoImage", _promoImage)("_text", _text)("_timer", _timer)("_rim", _rim);
-        d("_smallParticles", _smallParticles)("_timeToChangeBanner", _timeToChangeBanner);
-        d("OnBannerClick", &PromoBanner::OnBannerClick);
+        d.FIELDS(_promoImage, _text, _timer, _rim, _smallParticles, _timeToChangeBanner, &PromoBanner::OnBannerClick);
     }
 
 private:
@@ -106,7 +104,7 @@ private:
 
 class GiftBanner : public MemberBanner {
 public:
-    void Describe(Description& d) override { d("_timer", _timer)("OnBannerClick", &GiftBanner::OnBannerClick); }
+    void Describe(Description& d) override { d.FIELDS(_timer, &GiftBanner::OnBannerClick); }
     void OnEnable() override { Game::Routiner().AddOnTimerTick(this, &GiftBanner::OnTimerTick); }
     void OnDisable() override { Game::Routiner().RemoveOnTimerTick(this); }
 
@@ -149,9 +147,7 @@ private:
 
 class BetaTestBanner : public MemberBanner {
 public:
-    void Describe(Description& d) override {
-        d("_imageLogo", _imageLogo)("_imageOldUser", _imageOldUser)("OnBannerClick", &BetaTestBanner::OnBannerClick);
-    }
+    void Describe(Description& d) override { d.FIELDS(_imageLogo, _imageOldUser, &BetaTestBanner::OnBannerClick); }
 
 private:
     bool ShowBanner() override {
@@ -169,10 +165,8 @@ class BetaTestPopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_compensationText", _compensationText)("_telegram", _telegram)("_vk", _vk)("_facebook", _facebook);
-        d("_support", _support);
-        d("OnTelegramClick", &BetaTestPopup::OnTelegramClick)("OnVKClick", &BetaTestPopup::OnVKClick);
-        d("OnFacebookClick", &BetaTestPopup::OnFacebookClick)("OpenHelpShift", &BetaTestPopup::OpenHelpShift);
+        d.FIELDS(_compensationText, _telegram, _vk, _facebook, _support, &BetaTestPopup::OnTelegramClick,
+                 &BetaTestPopup::OnVKClick, &BetaTestPopup::OnFacebookClick, &BetaTestPopup::OpenHelpShift);
     }
 
     void OnActivateWindow() override {
@@ -197,11 +191,7 @@ private:
     Weak<Object> _compensationText, _telegram, _vk, _facebook, _support;
 };
 
-const Registered<PromoBanner> registeredPromoBanner("PromoBanner");
-const Registered<GiftBanner> registeredGiftBanner("GiftBanner");
-const Registered<GetGiftPopup> registeredGiftPopup("GetGiftPopup");
-const Registered<BetaTestBanner> registeredBetaBanner("BetaTestBanner");
-const Registered<BetaTestPopup> registeredBetaPopup("BetaTestPopup");
+const Components<PromoBanner, GiftBanner, GetGiftPopup, BetaTestBanner, BetaTestPopup> registeredBetaPopup;
 
 }  // namespace
 }  // namespace client

@@ -80,7 +80,7 @@ class MainBottomMenuWindowButton : public MainBottomMenuButton {
 public:
     void Describe(Description& d) override {
         MainBottomMenuButton::Describe(d);
-        d("_windowName", _windowName);
+        d.FIELDS(_windowName);
     }
 
 protected:
@@ -106,16 +106,14 @@ class MainBottomMenuTournamentButton : public MainBottomMenuWindowButton {
     }
 };
 
-const Registered<MainBottomMenuButton> registeredHomeButton("MainBottomMenuButton");
-const Registered<MainBottomMenuWindowButton> registeredWindowButton("MainBottomMenuWindowButton");
-const Registered<MainBottomMenuTournamentButton> registeredTournamentButton("MainBottomMenuTournamentButton");
-const Registered<MainBottomMenu> registeredBottomMenu("MainBottomMenu");
+const Components<MainBottomMenuButton, MainBottomMenuWindowButton, MainBottomMenuTournamentButton, MainBottomMenu>
+    registeredBottomMenu;
 
 }  // namespace
 
 void MainBottomMenuButton::Describe(Description& d) {
     ToggleGroupItem::Describe(d);
-    d("_notificationIcon", _notificationIcon)("_picture", _picture);
+    d.FIELDS(_notificationIcon, _picture);
 }
 
 void MainBottomMenuButton::OnPointerClick(PointerEventData& data) {
@@ -135,8 +133,7 @@ bool MainBottomMenuButton::Go() {
 }
 
 void MainBottomMenu::Describe(Description& d) {
-    d("_homeButton", _homeButton)("_teamButton", _teamButton)("_transferButton", _transferButton)("_bar", _bar);
-    d("_tasksButton", _tasksButton)("_tournamentsButton", _tournamentsButton)("_playMatchButton", _playMatchButton);
+    d.FIELDS(_homeButton, _teamButton, _transferButton, _bar, _tasksButton, _tournamentsButton, _playMatchButton);
 }
 
 void MainBottomMenu::Awake() {

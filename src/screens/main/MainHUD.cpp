@@ -28,9 +28,7 @@ namespace {
 // What the club has of one resource. It counts to a new amount, and swells meanwhile.
 class MainHUDResource : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_resource", _resource)("_text", _text)("_icon", _icon)("_duration", _duration)("_easeType", _easeType);
-    }
+    void Describe(Description& d) override { d.FIELDS(_resource, _text, _icon, _duration, _easeType); }
 
     void UpdateValue(bool instantly) {
         const int64_t target = Game::State().GetResourceCount(_resource);
@@ -66,22 +64,16 @@ private:
     int64_t _target = 0;
     TweenId _tweenProgres;
 };
-const Registered<MainHUDResource> registeredHudResource("MainHUDResource");
 
 // The bar over the main screen and its banners. Level and counters stand still while rewards or a popup are shown, so
 // that the player sees them count afterwards.
 class MainHUD : public Component, public IMainHud {
 public:
     void Describe(Description& d) override {
-        d("_mainMenu", _mainMenu)("_menuIcon", _menuIcon)("_backIcon", _backIcon)("_shirt", _shirt);
-        d("_teamNameText", _teamNameText)("_managerLevelText", _managerLevelText)("_managerExpBar", _managerExpBar);
-        d("_best11Text", _best11Text)("_moneyRes", _moneyRes)("_expRes", _expRes)("_proPointsRes", _proPointsRes);
-        d("_boostersRes", _boostersRes)("_medKitRes", _medKitRes)("_objectsUnderMenu", _objectsUnderMenu);
-        d("_shopBtnStyle", _shopBtnStyle)("_shopStyles", _shopStyles);
-        d("_shopNotification", _shopNotification)("_menuNotification", _menuNotification);
-        d("OnMainMenuClick", &MainHUD::OnMainMenuClick)("CloseMainMenu", &MainHUD::CloseMainMenu);
-        d("OnTeamInfoClick", &MainHUD::OnTeamInfoClick)("OnResourceClick", &MainHUD::OnResourceClick);
-        d("OnShopClick", &MainHUD::OnShopClick);
+        d.FIELDS(_mainMenu, _menuIcon, _backIcon, _shirt, _teamNameText, _managerLevelText, _managerExpBar, _best11Text,
+                 _moneyRes, _expRes, _proPointsRes, _boostersRes, _medKitRes, _objectsUnderMenu, _shopBtnStyle,
+                 _shopStyles, _shopNotification, _menuNotification, &MainHUD::OnMainMenuClick, &MainHUD::CloseMainMenu,
+                 &MainHUD::OnTeamInfoClick, &MainHUD::OnResourceClick, &MainHUD::OnShopClick);
     }
 
     void Awake() override {
@@ -272,7 +264,7 @@ private:
     bool _waitingForPopupClose = false, _leadsBack = false;
     TweenId _filling;
 };
-const Registered<MainHUD> registeredHud("MainHUD");
+const Components<MainHUDResource, MainHUD> registeredHud;
 
 }  // namespace
 }  // namespace client

@@ -30,9 +30,7 @@ const std::string* AddressOfEntry(std::string_view name) {
 }
 }  // namespace
 
-void MainMenu::Describe(Description& d) {
-    d("_buttons", _buttons)("_referralsNotification", _referralsNotification)("_panel", _panel)("_veil", _veil);
-}
+void MainMenu::Describe(Description& d) { d.FIELDS(_buttons, _referralsNotification, _panel, _veil); }
 
 void MainMenu::Awake() {
     _referralsNotification->SetUpdateNotificationAction(SetReferralsNotification);

@@ -41,19 +41,12 @@ class ManagerInfoWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_profileTab", _profileTab)("_profilePanel", _profilePanel)("_teamPanel", _teamPanel)("_shirt", _shirt);
-        d("_countryFlag", _countryFlag)("_managerTeamName", _managerTeamName)("_best11text", _best11text);
-        d("_onlineStateText", _onlineStateText)("_idText", _idText)("_levelValueText", _levelValueText);
-        d("_managerExpText", _managerExpText)("_levelBar", _levelBar)("_pvpWinsValueText", _pvpWinsValueText);
-        d("_favoriteFormation", _favoriteFormation)("_favoriteStyle", _favoriteStyle);
-        d("_profileCreateDate", _profileCreateDate);
-        d("_leagueName", _leagueName)("_leagueCup", _leagueCup)("_ratingValueText", _ratingValueText);
-        d("_bestRatingValueText", _bestRatingValueText)("_trophyCounts", _trophyCounts)("_allianceName", _allianceName);
-        d("_changeNameObj", _changeNameObj)("_changeShirtObj", _changeShirtObj)("_trophiesButton", _trophiesButton);
-        d("_logoObj", _logoObj)("_lockObj", _lockObj);
-        d("OnSelectTab", &ManagerInfoWindow::OnSelectTab)("OnChangeNameClick", &ManagerInfoWindow::OnChangeNameClick);
-        d("OnChangeFormClick", &ManagerInfoWindow::OnChangeFormClick);
-        d("OnTrophiesClick", &ManagerInfoWindow::OnTrophiesClick);
+        d.FIELDS(_profileTab, _profilePanel, _teamPanel, _shirt, _countryFlag, _managerTeamName, _best11text,
+                 _onlineStateText, _idText, _levelValueText, _managerExpText, _levelBar, _pvpWinsValueText,
+                 _favoriteFormation, _favoriteStyle, _profileCreateDate, _leagueName, _leagueCup, _ratingValueText,
+                 _bestRatingValueText, _trophyCounts, _allianceName, _changeNameObj, _changeShirtObj, _trophiesButton,
+                 _logoObj, _lockObj, &ManagerInfoWindow::OnSelectTab, &ManagerInfoWindow::OnChangeNameClick,
+                 &ManagerInfoWindow::OnChangeFormClick, &ManagerInfoWindow::OnTrophiesClick);
     }
 
     using BasePopupWindow::Open;

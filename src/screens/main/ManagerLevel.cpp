@@ -95,8 +95,7 @@ class ManagerLevelUpAnimationWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
         AnimationWindow::Describe(d);
-        d("_levelText", _levelText)("_newGameModeText", _newGameModeText)("_newMode", _newMode)("_emblem", _emblem);
-        d("_title", _title)("_light", _light);
+        d.FIELDS(_levelText, _newGameModeText, _newMode, _emblem, _title, _light);
     }
 
     void RightButtonClick() override {
@@ -220,11 +219,8 @@ class VipRankBar : public RankBarOf<InGameEvent::VipRankChange> {
     }
 };
 
-const Registered<ManagerLevelUpAnimationWindow> registeredLevelUp("ManagerLevelUpAnimationWindow");
-const Registered<ManagerLevelUpHandler> registeredLevelUpHandler("ManagerLevelUpHandler");
-const Registered<ManagerLevelBar> registeredLevelBar("ManagerLevelBar");
-const Registered<ManagerRankBar> registeredRankBar("ManagerRankBar");
-const Registered<VipRankBar> registeredVipBar("VipRankBar");
+const Components<ManagerLevelUpAnimationWindow, ManagerLevelUpHandler, ManagerLevelBar, ManagerRankBar, VipRankBar>
+    registeredVipBar;
 
 }  // namespace
 

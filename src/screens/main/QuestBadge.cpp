@@ -24,9 +24,8 @@ namespace {
 class QuestBadge : public Component, public IMainBanner {
 public:
     void Describe(Description& d) override {
-        d("_progress", _progress)("_notificationIcon", _notificationIcon)("_hintCreator", _hintCreator);
-        d("_picture", _picture)("_title", _title)("_clickLogTime", _clickLogTime);
-        d("OnBadgeClick", &QuestBadge::OnBadgeClick);
+        d.FIELDS(_progress, _notificationIcon, _hintCreator, _picture, _title, _clickLogTime,
+                 &QuestBadge::OnBadgeClick);
     }
 
     void Awake() override {

@@ -17,10 +17,8 @@ class SettingsWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_soundToggle", _soundToggle)("_musicToggle", _musicToggle)("_notificationsToggle", _notificationsToggle);
-        d("_languageFlag", _languageFlag)("_languageName", _languageName)("_languageButton", _languageButton);
-        d("OnLanguageClick", &SettingsWindow::OnLanguageClick);
-        d("OnAgreementCancellationButtonClick", &SettingsWindow::OnAgreementCancellationButtonClick);
+        d.FIELDS(_soundToggle, _musicToggle, _notificationsToggle, _languageFlag, _languageName, _languageButton,
+                 &SettingsWindow::OnLanguageClick, &SettingsWindow::OnAgreementCancellationButtonClick);
     }
 
     void OnActivateWindow() override {

@@ -15,11 +15,9 @@ namespace {
 class SignInRows : public Component {
 public:
     void Describe(Description& d) override {
-        d("_platformButton", _platformButton)("_platformButtonText", _platformButtonText);
-        d("_platformUserName", _platformUserName)("_platformDescription", _platformDescription);
-        d("_facebookButton", _facebookButton)("_facebookButtonText", _facebookButtonText);
-        d("_facebookUserName", _facebookUserName)("OnPlatformButtonClick", &SignInRows::OnPlatformButtonClick);
-        d("OnFacebookButtonClick", &SignInRows::OnFacebookButtonClick);
+        d.FIELDS(_platformButton, _platformButtonText, _platformUserName, _platformDescription, _facebookButton,
+                 _facebookButtonText, _facebookUserName, &SignInRows::OnPlatformButtonClick,
+                 &SignInRows::OnFacebookButtonClick);
     }
 
     void OnEnable() override { ThisPlatform::Get().IsPhone() ? ShowAccounts() : GetObject().SetActive(false); }

@@ -43,11 +43,8 @@ class ExchangePopUpWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_title", _title)("_message1", _message1)("_message2", _message2)("_leftBtnText", _leftBtnText);
-        d("_countBoosters", _countBoosters)("_countCurrency", _countCurrency)("_currencyImg", _currencyImg);
-        d("_glow", _glow)("_exchangeBtn", _exchangeBtn);
-        d("OnExchangeClick", &ExchangePopUpWindow::OnExchangeClick);
-        d("OnMarketClick", &ExchangePopUpWindow::OnMarketClick);
+        d.FIELDS(_title, _message1, _message2, _leftBtnText, _countBoosters, _countCurrency, _currencyImg, _glow,
+                 _exchangeBtn, &ExchangePopUpWindow::OnExchangeClick, &ExchangePopUpWindow::OnMarketClick);
     }
 
     using BasePopupWindow::Open;
@@ -123,8 +120,7 @@ public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
         d("freeBoosterBtn", _freeBoosterBtn)("_balance", _balance);
-        d("OnFreeBoosterClick", &NotEnoughBoosters::OnFreeBoosterClick);
-        d("OnBuyBtnClick", &NotEnoughBoosters::OnBuyBtnClick);
+        d.FIELDS(&NotEnoughBoosters::OnFreeBoosterClick, &NotEnoughBoosters::OnBuyBtnClick);
     }
 
     void OnActivateWindow() override {
@@ -153,7 +149,7 @@ class CompensationPopup : public PopupInfoWindow {
 public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
-        d("_rewardBox", _rewardBox);
+        d.FIELDS(_rewardBox);
     }
 
     using PopupInfoWindow::Open;
@@ -178,9 +174,7 @@ private:
     std::optional<int> _id;
 };
 
-const Registered<ExchangePopUpWindow> registeredExchange("ExchangePopUpWindow");
-const Registered<NotEnoughBoosters> registeredNotEnough("NotEnoughBoosters");
-const Registered<CompensationPopup> registeredCompensation("CompensationPopup");
+const Components<ExchangePopUpWindow, NotEnoughBoosters, CompensationPopup> registeredCompensation;
 
 }  // namespace
 }  // namespace client

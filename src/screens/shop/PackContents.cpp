@@ -20,9 +20,8 @@ namespace {
 class PlayerPackInfo : public Component {
 public:
     void Describe(Description& d) override {
-        d("_subHeader", _subHeader)("_possibleRarity", _possibleRarity)("_positionItem", _positionItem);
-        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_perks", _perks)("_ground", _ground);
-        d("_additionalInfo", _additionalInfo)("_infoHintCreator", _infoHintCreator);
+        d.FIELDS(_subHeader, _possibleRarity, _positionItem, _minTalentItem, _maxTalentItem, _perks, _ground,
+                 _additionalInfo, _infoHintCreator);
     }
 
     void Init(const tables::ShopPack& pack, int kickerIndex) {
@@ -86,7 +85,7 @@ private:
 
 class FormPackInfo : public Component {
 public:
-    void Describe(Description& d) override { d("_shirtItem", _shirtItem)("_header", _header)("_kitName", _kitName); }
+    void Describe(Description& d) override { d.FIELDS(_shirtItem, _header, _kitName); }
 
     void Init(int kitId, bool singleReward) {
         const tables::Kit* kit = Game::Parameters().PlayerKitsParams.GetKit(kitId);
@@ -105,7 +104,7 @@ private:
 
 class ResourcesPackInfo : public Component {
 public:
-    void Describe(Description& d) override { d("_header", _header)("_rewards", _rewards); }
+    void Describe(Description& d) override { d.FIELDS(_header, _rewards); }
 
     void Init(const std::vector<tables::ResourcesParameter>& reward, const char* header) {
         _header->SetAlias(header);
@@ -117,9 +116,7 @@ private:
     Weak<RewardBox> _rewards;
 };
 
-const Registered<PlayerPackInfo> registeredPlayerInfo("PlayerPackInfo");
-const Registered<FormPackInfo> registeredFormInfo("FormPackInfo");
-const Registered<ResourcesPackInfo> registeredResourcesInfo("ResourcesPackInfo");
+const Components<PlayerPackInfo, FormPackInfo, ResourcesPackInfo> registeredResourcesInfo;
 
 template <class Cell>
 Cell& AddCell(PrefabNames name, Object& column) {

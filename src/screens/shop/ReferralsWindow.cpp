@@ -29,13 +29,10 @@ class ReferralsWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_leftPanel", _leftPanel)("_invitedRewardValue", _invitedRewardValue)("_infoText", _infoText);
-        d("_codeText", _codeText)("_score", _score)("_codeInput", _codeInput)("_sharing", _sharing);
-        d("_rewardedObj", _rewardedObj)("_rewardsContent", _rewardsContent)("_progress", _progress);
-        d("_claimButton", _claimButton)("_sendButton", _sendButton)("_sendButtonAnimator", _sendButtonAnimator);
-        d("OnCodeChange", &ReferralsWindow::OnCodeChange);
-        d("OnClaimClick", &ReferralsWindow::OnClaimClick)("OnSendCodeClick", &ReferralsWindow::OnSendCodeClick);
-        d("OnInviteClick", &ReferralsWindow::OnInviteClick)("CopyToClipboard", &ReferralsWindow::CopyToClipboard);
+        d.FIELDS(_leftPanel, _invitedRewardValue, _infoText, _codeText, _score, _codeInput, _sharing, _rewardedObj,
+                 _rewardsContent, _progress, _claimButton, _sendButton, _sendButtonAnimator,
+                 &ReferralsWindow::OnCodeChange, &ReferralsWindow::OnClaimClick, &ReferralsWindow::OnSendCodeClick,
+                 &ReferralsWindow::OnInviteClick, &ReferralsWindow::CopyToClipboard);
     }
 
     void OnActivateWindow() override {

@@ -26,8 +26,7 @@ class ResourcesConfirmPopUp : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_header", _header)("_count", _count)("_confirmBtnText", _confirmBtnText)("_packImg", _packImg);
-        d("_lights", _lights)("OnConfirmBtnClick", &ResourcesConfirmPopUp::OnConfirmBtnClick);
+        d.FIELDS(_header, _count, _confirmBtnText, _packImg, _lights, &ResourcesConfirmPopUp::OnConfirmBtnClick);
     }
 
     using BasePopupWindow::Open;
@@ -57,14 +56,12 @@ private:
     std::function<void()> _onConfirmBtnAction;
 };
 
-const Registered<ResourcesConfirmPopUp> registeredConfirmation("ResourcesConfirmPopUp");
-const Registered<ResourcePackItem> registeredResourcePack("ResourcePackItem");
+const Components<ResourcesConfirmPopUp, ResourcePackItem> registeredResourcePack;
 
 }  // namespace
 
 void ResourcePackItem::Describe(Description& d) {
-    d("_topBadgeText", _topBadgeText)("_amountText", _amountText)("_buttonText", _buttonText);
-    d("_packImage", _packImage)("_glow", _glow)("OnButtonClick", &ResourcePackItem::OnButtonClick);
+    d.FIELDS(_topBadgeText, _amountText, _buttonText, _packImage, _glow, &ResourcePackItem::OnButtonClick);
 }
 
 void ResourcePackItem::Awake() {

@@ -30,12 +30,9 @@ constexpr int FREE_PACK_OF_TUTORIAL = 1;
 }  // namespace
 
 void ShopPackHolder::Describe(Description& d) {
-    d("_width", _width)("_packPlace", _packPlace)("_closeObject", _closeObject)("_infoPanel", _infoPanel);
-    d("_rewardsScroll", _rewardsScroll)("_headerText", _headerText)("_subHeaderText", _subHeaderText);
-    d("_counterText", _counterText)("_buttonText", _buttonText)("_oldPriceText", _oldPriceText)("_button", _button);
-    d("_buttonStyleControl", _buttonStyleControl)("_buttonGlow", _buttonGlow)("_tinted", _tinted);
-    d("_startSizeX", _startSizeX)("_endSizeX", _endSizeX)("OnCardClick", &ShopPackHolder::OnCardClick);
-    d("OnButtonClick", &ShopPackHolder::OnButtonClick)("OnCloseClick", &ShopPackHolder::OnCloseClick);
+    d.FIELDS(_width, _packPlace, _closeObject, _infoPanel, _rewardsScroll, _headerText, _subHeaderText, _counterText,
+             _buttonText, _oldPriceText, _button, _buttonStyleControl, _buttonGlow, _tinted, _startSizeX, _endSizeX,
+             &ShopPackHolder::OnCardClick, &ShopPackHolder::OnButtonClick, &ShopPackHolder::OnCloseClick);
 }
 
 // What was paid for is still shown when the answer finds the shop closed.

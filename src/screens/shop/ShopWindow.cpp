@@ -40,9 +40,8 @@ ShopPackHolder& AddHolder(Object& row, int packId) {
 
 void ShopWindow::Describe(Description& d) {
     Window::Describe(d);
-    d("_menu", _menu)("_scrollRect", _scrollRect)("_offersRow", _offersRow)("_packsRow", _packsRow);
-    d("_resourceGroups", _resourceGroups)("_offerwall", _offerwall)("_friendsWay", _friendsWay)("_back", _back)(
-        "GoTo", &ShopWindow::GoTo);
+    d.FIELDS(_menu, _scrollRect, _offersRow, _packsRow, _resourceGroups, _offerwall, _friendsWay, _back,
+             &ShopWindow::GoTo);
 }
 
 void ShopWindow::Awake() {

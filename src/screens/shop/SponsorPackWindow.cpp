@@ -24,9 +24,8 @@ class SponsorPackWindow : public PopupInfoWindow, public ISponsorPackWindow {
 public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
-        d("_view", _view)("_rarLabel", _rarLabel)("_rarity", _rarity)("_statusLabel", _statusLabel)("_lights", _lights);
-        d("_resourceRewards", _resourceRewards)("_timerGO", _timerGO)("_durationGO", _durationGO);
-        d("_bewareGO", _bewareGO)("_price", _price)("_rightClickSound", _rightClickSound);
+        d.FIELDS(_view, _rarLabel, _rarity, _statusLabel, _lights, _resourceRewards, _timerGO, _durationGO, _bewareGO,
+                 _price, _rightClickSound);
     }
 
     using PopupInfoWindow::Open;

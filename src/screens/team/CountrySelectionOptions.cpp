@@ -18,9 +18,7 @@ namespace client {
 // One line of the list, or what the closed list shows.
 class CountrySelectionOption : public Component {
 public:
-    void Describe(Description& d) override {
-        d("Separator", Separator)("Background", Background)("Image", Image)("Text", Text)("Button", Button);
-    }
+    void Describe(Description& d) override { d.FIELDS(Separator, Background, Image, Text, Button); }
     void Show(int countryId) {
         const tables::Country* country = Game::Parameters().CountriesParams.GetCountryById(countryId);
         Text->SetAlias(country ? country->alias : "choose_country");
@@ -35,8 +33,7 @@ public:
 };
 
 namespace {
-const Registered<CountrySelectionOption> registeredCountrySelectionOption("CountrySelectionOption");
-const Registered<CountrySelectionOptions> registeredCountrySelectionOptions("CountrySelectionOptions");
+const Components<CountrySelectionOption, CountrySelectionOptions> registeredCountrySelectionOptions;
 
 int DefaultCountry() {
     const tables::CountriesParams& table = Game::Parameters().CountriesParams;
@@ -49,9 +46,7 @@ int DefaultCountry() {
 }
 }  // namespace
 
-void CountrySelectionOptions::Describe(Description& d) {
-    d("_list", _list)("_element", _element)("_clickSound", _clickSound);
-}
+void CountrySelectionOptions::Describe(Description& d) { d.FIELDS(_list, _element, _clickSound); }
 
 void CountrySelectionOptions::Initialize() {
     std::multimap<std::string, int> byName;

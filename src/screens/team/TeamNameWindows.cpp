@@ -31,8 +31,7 @@ class TeamNamePopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_newNameInput", _newNameInput)("_countrySelection", _countrySelection);
-        d("OnSaveClick", &TeamNamePopup::OnSaveClick);
+        d.FIELDS(_newNameInput, _countrySelection, &TeamNamePopup::OnSaveClick);
     }
     void Awake() override {
         _countrySelection->Initialize();
@@ -101,8 +100,7 @@ class TeamRenameWindow : public TeamNamePopup {
 public:
     void Describe(Description& d) override {
         TeamNamePopup::Describe(d);
-        d("_placeholder", _placeholder)("_priceHolder", _priceHolder)("_priceText", _priceText)("_save", _save);
-        d("_priceStyle", _priceStyle)("OnCancelClick", &TeamRenameWindow::OnCancelClick);
+        d.FIELDS(_placeholder, _priceHolder, _priceText, _save, _priceStyle, &TeamRenameWindow::OnCancelClick);
     }
     void OnActivateWindow() override {
         TeamNamePopup::OnActivateWindow();
@@ -139,8 +137,7 @@ private:
     int64_t _price = 0;
 };
 
-const Registered<TeamGenerateWindow> registeredTeamGenerateWindow("TeamGenerateWindow");
-const Registered<TeamRenameWindow> registeredTeamRenameWindow("TeamRenameWindow");
+const Components<TeamGenerateWindow, TeamRenameWindow> registeredTeamRenameWindow;
 
 }  // namespace
 }  // namespace client

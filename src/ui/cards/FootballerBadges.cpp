@@ -18,14 +18,9 @@
 namespace client {
 
 namespace {
-const Registered<PositionItem> registeredPosition("PositionItem");
-const Registered<TalentItem> registeredTalent("TalentItem");
-const Registered<PlayerLevelItem> registeredLevel("PlayerLevelItem");
-const Registered<PlayerLevelBonusItem> registeredBonus("PlayerLevelBonusItem");
-const Registered<TeamLevelItem> registeredTeamLevel("TeamLevelItem");
-const Registered<RarityItem> registeredRarity("RarityItem");
-const Registered<PerkItem> registeredPerk("PerkItem");
-const Registered<PerksItem> registeredPerks("PerksItem");
+const Components<PositionItem, TalentItem, PlayerLevelItem, PlayerLevelBonusItem, TeamLevelItem, RarityItem, PerkItem,
+                 PerksItem>
+    registeredPerks;
 
 constexpr int BEST_STAR_LEVEL = 3, BEST_PERK_LEVEL = 3, EMPTY_SLOT_STYLE = 5;
 
@@ -55,7 +50,7 @@ SpriteRef StarSprite(int level) {
 
 void TalentItem::Describe(Description& d) {
     d("_talentStars", _talentStars).Optional("_hintCreator", _hintCreator);
-    d("_useBlackStars", _useBlackStars)("_blackStarsAlpha", _blackStarsAlpha);
+    d.FIELDS(_useBlackStars, _blackStarsAlpha);
 }
 
 void TalentItem::SetTalent(int talent) {
@@ -88,7 +83,7 @@ void TalentItem::UpdateHint() {
 void PlayerLevelItem::Describe(Description& d) {
     d("_levelText", _levelText)("_style", _style).Optional("_topTailObject", _topTailObject);
     d.Optional("_animator", _animator).Optional("_hintCreator", _hintCreator);
-    d("ChangeLevelFromAnimation", &PlayerLevelItem::ChangeLevelFromAnimation);
+    d.FIELDS(&PlayerLevelItem::ChangeLevelFromAnimation);
 }
 
 void PlayerLevelItem::SetPlayer(const Player& player) {
@@ -109,17 +104,14 @@ void PlayerLevelItem::UpdateLevelWithAnimation() {
     if (_animator && _animator->IsEnabled()) _animator->SetTrigger("ChangeLevel");
 }
 
-void PlayerLevelBonusItem::Describe(Description& d) { d("_bonusText", _bonusText); }
+void PlayerLevelBonusItem::Describe(Description& d) { d.FIELDS(_bonusText); }
 
 void PlayerLevelBonusItem::SetBonus(int bonus) {
     GetObject().SetActive(bonus > 0);
     _bonusText->SetText(Format("+{0}", bonus));
 }
 
-void TeamLevelItem::Describe(Description& d) {
-    d("_levelText", _levelText)("_text", _text);
-    d("_backStyle", _backStyle)("_valueStyle", _valueStyle)("_textStyle", _textStyle);
-}
+void TeamLevelItem::Describe(Description& d) { d.FIELDS(_levelText, _text, _backStyle, _valueStyle, _textStyle); }
 
 void TeamLevelItem::SetLevel(int level) {
     _text->SetAlias("best11_badge");
@@ -199,7 +191,7 @@ void PerkItem::UpdateHint() {
         hint.Text += HintLine("hint_rarity_bonus", bonus);
 }
 
-void PerksItem::Describe(Description& d) { d("_perkItems", _perkItems); }
+void PerksItem::Describe(Description& d) { d.FIELDS(_perkItems); }
 
 bool PerksItem::UpdatePerks(const Player& player, bool disableForUnavailablePerks) {
     const auto& owned = player.Perks();

@@ -16,14 +16,10 @@
 
 namespace client {
 
-static const Registered<UIResourceRewards> registeredUIResourceRewards("UIResourceRewards");
-static const Registered<UIPackRewards> registeredUIPackRewards("UIPackRewards");
-static const Registered<TournamentShopPackRewardItem> registeredTournamentShopPackRewardItem(
-    "TournamentShopPackRewardItem");
+static const Components<UIResourceRewards, UIPackRewards, TournamentShopPackRewardItem>
+    registeredTournamentShopPackRewardItem;
 
-void UIResourceRewards::Describe(Description& d) {
-    d("_guaranteedRewards", _guaranteedRewards)("_possibleRewards", _possibleRewards);
-}
+void UIResourceRewards::Describe(Description& d) { d.FIELDS(_guaranteedRewards, _possibleRewards); }
 
 void UIResourceRewards::Init(const tables::Pack& pack, int leagueId) {
     const tables::PackReward reward = GetReward(pack, leagueId);
@@ -34,10 +30,8 @@ void UIResourceRewards::Init(const tables::Pack& pack, int leagueId) {
 }
 
 void UIPackRewards::Describe(Description& d) {
-    d("_footballer", _footballer)("_playerTxt", _playerTxt)("_playerTxtRarityStyle", _playerTxtRarityStyle);
-    d("_rarityRange", _rarityRange)("_minRarityTxt", _minRarityTxt)("_maxRarityTxt", _maxRarityTxt);
-    d("_minRarityStyle", _minRarityStyle)("_maxRarityStyle", _maxRarityStyle);
-    d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_resourceRewards", _resourceRewards);
+    d.FIELDS(_footballer, _playerTxt, _playerTxtRarityStyle, _rarityRange, _minRarityTxt, _maxRarityTxt,
+             _minRarityStyle, _maxRarityStyle, _minTalentItem, _maxTalentItem, _resourceRewards);
 }
 
 void UIPackRewards::Setup(const tables::ShopPack& pack, int leagueId, bool withMaxTalent) {
@@ -67,7 +61,7 @@ void UIPackRewards::SetupManagerPack() {
 }
 
 void TournamentShopPackRewardItem::Describe(Description& d) {
-    d("_nameText", _nameText)("_talentItem", _talentItem)("_packIcon", _packIcon);
+    d.FIELDS(_nameText, _talentItem, _packIcon);
     d.Optional("_hintCreator", _hintCreator);
 }
 

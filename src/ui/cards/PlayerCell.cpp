@@ -4,7 +4,6 @@
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
-#include "base/EnumNames.h"
 #include "base/Utf8.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
@@ -25,9 +24,7 @@
 namespace client {
 
 namespace {
-const Registered<PlayerCellData> registeredCellData("PlayerCellData");
-const Registered<PlayerCell> registeredCell("PlayerCell");
-const Registered<PlayerCellShort> registeredShortCell("PlayerCellShort");
+const Components<PlayerCellData, PlayerCell, PlayerCellShort> registeredShortCell;
 
 constexpr auto NEED_START_ANIMATION = "NeedStartAnimation", HEAVY_INJURY = "HeavyInjury";
 constexpr auto UPDATE_INJURY = "UpdateInjury", INJURY_END = "InjuryEnd", NO_INJURY_STATE = "NoInjuryIdle";
@@ -44,10 +41,6 @@ void ShowName(TovikUIText& label, const Player& player) {
     label.SetText(Literal(Format("{0}. {1}", base::FirstCharacters(player.FirstName(), 1), player.LastName())));
 }
 }  // namespace
-
-std::span<const std::pair<std::string_view, PlayerCellType>> Names(PlayerCellType) {
-    return EnumNames<PlayerCellType, static_cast<int>(PlayerCellType::TeamBuilder)>();
-}
 
 void PlayerCellData::Describe(Description& d) {
     d("LevelItem", LevelItem).Optional("HintAnimator", HintAnimator).Optional("FlagItem", FlagItem);
@@ -67,8 +60,7 @@ void PlayerCellData::Describe(Description& d) {
     d.Optional("CurrentTrainingLabel", CurrentTrainingLabel);
     d.Optional("CurrentTrainingLabelStyle", CurrentTrainingLabelStyle);
     d.Optional("NewPlayerIndicatorObject", NewPlayerIndicatorObject);
-    d("ClickSound", ClickSound)("TrainSound", TrainSound)("BoostSound", BoostSound);
-    d("BuySound", BuySound)("SellSound", SellSound);
+    d.FIELDS(ClickSound, TrainSound, BoostSound, BuySound, SellSound);
 }
 
 void PlayerCell::OnEnable() {
@@ -283,9 +275,7 @@ Weak<Window> PlayerProfileWindowBuilder::Open(PlayerCellType type, const PlayerP
     return Game::WindowsManager().OpenWindowAs(window, PrefabNames::PlayerProfileWindow, player, forceFinishMc);
 }
 
-void PlayerCellShort::Describe(Description& d) {
-    d("_lvl", _lvl)("_lastName", _lastName)("_shirt", _shirt)("_head", _head)("_bg", _bg);
-}
+void PlayerCellShort::Describe(Description& d) { d.FIELDS(_lvl, _lastName, _shirt, _head, _bg); }
 
 void PlayerCellShort::Setup(const client::Player& player, const vamra::Tshirt& shirt, const PlayerList& list) {
     _lvl->SetPlayer(player);

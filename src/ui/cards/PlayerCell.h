@@ -28,7 +28,6 @@ class WindowButton;
 
 enum class PlayerCellType { Undefined, BuyPlayer, SellPlayer, Team, Opponent, TeamBuilder };
 enum class PlayerStatusGlowColor { Off, Selected, Drag, SmallProblem, BigProblem };  // Also the index of its colour.
-std::span<const std::pair<std::string_view, PlayerCellType>> Names(PlayerCellType);
 
 // The widgets of a footballer's card, each found by its name. A card may lack all but the strength badge, and those
 // that its own variant fills.

@@ -8,7 +8,7 @@ namespace {
 // Lights a card under the pointer. A Selectable would take the presses away from the badges on it.
 class CardHover : public Component, public PointerEnterHandler, public PointerExitHandler {
 public:
-    void Describe(Description& d) override { d("_light", _light); }
+    void Describe(Description& d) override { d.FIELDS(_light); }
     void OnEnable() override { _light->SetActive(false); }
     void OnPointerEnter(PointerEventData&) override { _light->SetActive(true); }
     void OnPointerExit(PointerEventData&) override { _light->SetActive(false); }
@@ -17,8 +17,7 @@ private:
     Weak<Object> _light;
 };
 
-const Registered<CardHover> registeredCardHover("CardHover");
-const Registered<PlayerCellPoolComponent> registeredCellPool("PlayerCellPoolComponent");
+const Components<CardHover, PlayerCellPoolComponent> registeredCellPool;
 }  // namespace
 
 void PlayerCellPoolComponent::SetCellType(PlayerCellType type) {

@@ -57,9 +57,7 @@ private:
     }
 };
 
-const Registered<BuyPlayerCell> registeredBuyCell("BuyPlayerCell");
-const Registered<SellPlayerCell> registeredSellCell("SellPlayerCell");
-const Registered<OpponentPlayerCell> registeredOpponentCell("OpponentPlayerCell");
+const Components<BuyPlayerCell, SellPlayerCell, OpponentPlayerCell> registeredOpponentCell;
 }  // namespace
 
 void BuyPlayerCell::Init(PlayerPtr player) {

@@ -17,8 +17,7 @@
 namespace client {
 
 namespace {
-const Registered<RewardItem> registeredRewardItem("RewardItem");
-const Registered<RewardBox> registeredRewardBox("RewardBox");
+const Components<RewardItem, RewardBox> registeredRewardBox;
 
 bool ComesBefore(const tables::ResourcesParameter& a, const tables::ResourcesParameter& b) {
     if (a.IsResourceType() != b.IsResourceType()) return a.IsResourceType();
@@ -84,7 +83,7 @@ void AddUp(std::vector<tables::ResourcesParameter>& list, const tables::Resource
         list.push_back(reward);
 }
 
-void RewardBox::Describe(Description& d) { d("_item", _item); }
+void RewardBox::Describe(Description& d) { d.FIELDS(_item); }
 
 void RewardBox::Init(std::vector<tables::ResourcesParameter> rewards, Packs packs, Order order) {
     std::erase_if(rewards, [packs](const tables::ResourcesParameter& reward) {

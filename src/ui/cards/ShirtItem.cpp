@@ -11,13 +11,10 @@
 
 namespace client {
 
-static const Registered<ShirtItem> registeredShirtItem("ShirtItem");
-static const Registered<CropShirtItem> cropShirt("CropShirtItem");
-static const Registered<PictogramShirtItem> registeredPictogramShirtItem("PictogramShirtItem");
+static const Components<ShirtItem, CropShirtItem, PictogramShirtItem> registeredPictogramShirtItem;
 
 void BaseShirtItem::Describe(Description& d) {
-    d("_primaryImg", _primaryImg)("_secondaryImg", _secondaryImg)("_ternaryImg", _ternaryImg);
-    d("_primaryStyle", _primaryStyle)("_secondaryStyle", _secondaryStyle)("_ternaryStyle", _ternaryStyle);
+    d.FIELDS(_primaryImg, _secondaryImg, _ternaryImg, _primaryStyle, _secondaryStyle, _ternaryStyle);
 }
 
 void BaseShirtItem::UpdateShirt(int type, int primary, int secondary, int ternary) {

@@ -10,10 +10,7 @@ namespace client {
 
 static const Registered<StrategyLabels> registeredStrategyLabels("StrategyLabels");
 
-void StrategyLabels::Describe(Description& d) {
-    d("_formation", _formation)("_tactics", _tactics)("_passes", _passes)("_gameStyle", _gameStyle);
-    d("_pressing", _pressing);
-}
+void StrategyLabels::Describe(Description& d) { d.FIELDS(_formation, _tactics, _passes, _gameStyle, _pressing); }
 
 void StrategyLabels::Show(const std::string& scheme, const vamra::Strategy& strategy) {
     const auto show = [](TovikUIText& label, const std::string& key) {

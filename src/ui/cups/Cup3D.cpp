@@ -7,9 +7,7 @@
 namespace client {
 
 namespace {
-const Registered<Cup3D> registeredCup3D("Cup3D");
-const Registered<Cup3DWithCamera> registeredCup3DWithCamera("Cup3DWithCamera");
-const Registered<Cup3DRender> registeredCup3DRender("Cup3DRender");
+const Components<Cup3D, Cup3DWithCamera, Cup3DRender> registeredCup3DRender;
 
 // Where the flag lies on the medal's model.
 constexpr vec2 FLAG_MIDDLE{0, 4.4f}, FLAG_SPAN{8.4f, 6.3f};

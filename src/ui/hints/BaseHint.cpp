@@ -1,7 +1,6 @@
 #include "ui/hints/BaseHint.h"
 
 #include "app/Game.h"
-#include "base/EnumNames.h"
 #include "platform/animation/Animator.h"
 #include "ui/hints/HintsController.h"
 #include "ui/styles/StyleAppliers.h"
@@ -17,22 +16,13 @@ constexpr struct {
 } ARROWS[] = {{180, {.5f, 0}}, {0, {.5f, 1}}, {270, {1, .5f}}, {90, {0, .5f}}};
 }  // namespace
 
-std::span<const std::pair<std::string_view, HintLayout>> Names(HintLayout) { return EnumNames<HintLayout, 5>(); }
-std::span<const std::pair<std::string_view, HintBgColorStyle>> Names(HintBgColorStyle) {
-    return EnumNames<HintBgColorStyle, 1>();
-}
-
-void HintData::Describe(Description& d) {
-    d("HintLayout", HintLayout)("PositionOffset", PositionOffset);
-    d("ShowGlareAnimation", ShowGlareAnimation)("ColorStyle", ColorStyle);
-}
+void HintData::Describe(Description& d) { d.FIELDS(HintLayout, PositionOffset, ShowGlareAnimation, ColorStyle); }
 
 void BaseHint::Describe(Description& d) {
-    d("_hintBgRect", _hintBgRect)("_arrowRect", _arrowRect)("_content", _content);
+    d.FIELDS(_hintBgRect, _arrowRect, _content);
     d.Optional("_colorStyle", _colorStyle).Optional("_colorStyleTriangle", _colorStyleTriangle);
-    d("_hintOffset", _hintOffset)("_arrowOffset", _arrowOffset)("_arrowHintPadding", _arrowHintPadding);
-    d("_autoCloseTime", _autoCloseTime);
-    d("OnShowAnimationEnd", &BaseHint::OnShowAnimationEnd)("OnCloseAnimationEnd", &BaseHint::OnCloseAnimationEnd);
+    d.FIELDS(_hintOffset, _arrowOffset, _arrowHintPadding, _autoCloseTime, &BaseHint::OnShowAnimationEnd,
+             &BaseHint::OnCloseAnimationEnd);
 }
 
 void BaseHint::Initialize(const HintData& data) {

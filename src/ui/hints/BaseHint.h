@@ -15,8 +15,6 @@ class UIColorStyle;
 enum class HintLayout { Top, Bottom, Left, Right, Horizontal, Vertical };
 enum class ArrowLayout { Top, CenterVertical, Bottom, Left, CenterHorizontal, Right };
 enum class HintBgColorStyle { Dark, Default };
-std::span<const std::pair<std::string_view, HintLayout>> Names(HintLayout);
-std::span<const std::pair<std::string_view, HintBgColorStyle>> Names(HintBgColorStyle);
 
 // What a hint is to show, and where. Each kind of hint has a kind of its own.
 struct HintData {

@@ -9,7 +9,7 @@ namespace client {
 // closes after its time, at the next press, with the back key and with the scene.
 class HintsController : public Component {
 public:
-    void Describe(Description& d) override { d("_hintScreenPadding", _hintScreenPadding); }
+    void Describe(Description& d) override { d.FIELDS(_hintScreenPadding); }
     void Awake() override;
 
     void ShowHint(const RectTransform& target, const HintData& data);

@@ -20,7 +20,7 @@ namespace {
 // A line about what happened to him in the match.
 class MiniProfileEventRow : public Component {
 public:
-    void Describe(Description& d) override { d("_text", _text)("_separator", _separator); }
+    void Describe(Description& d) override { d.FIELDS(_text, _separator); }
 
     bool Init(const PlayerCell& cell) {  // Whether it is shown.
         const bool shown = Fill(cell);
@@ -47,7 +47,7 @@ class MiniProfileCardRow : public MiniProfileEventRow {
 public:
     void Describe(Description& d) override {
         MiniProfileEventRow::Describe(d);
-        d("_yellowCard", _yellowCard)("_redCard", _redCard)("_yellowRedCard", _yellowRedCard);
+        d.FIELDS(_yellowCard, _redCard, _yellowRedCard);
     }
 
 private:
@@ -69,7 +69,7 @@ class MiniProfileInjuryRow : public MiniProfileEventRow {
 public:
     void Describe(Description& d) override {
         MiniProfileEventRow::Describe(d);
-        d("_lightIcon", _lightIcon)("_heavyIcon", _heavyIcon)("_textStyle", _textStyle)("_time", _time);
+        d.FIELDS(_lightIcon, _heavyIcon, _textStyle, _time);
     }
 
 private:
@@ -92,7 +92,7 @@ class MiniProfileSubstituteRow : public MiniProfileEventRow {
 public:
     void Describe(Description& d) override {
         MiniProfileEventRow::Describe(d);
-        d("_substIn", _substIn)("_substOut", _substOut);
+        d.FIELDS(_substIn, _substOut);
     }
 
 private:
@@ -109,11 +109,9 @@ class MiniPlayerProfileHint : public HintOf<MiniProfileHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_flag", _flag)("_position", _position)("_combination", _combination)("_levelItem", _levelItem);
-        d("_number", _number)("_playerName", _playerName)("_rarityName", _rarityName)("_rarityStyle", _rarityStyle);
-        d("_talentItem", _talentItem)("_skillNames", _skillNames)("_skillValues", _skillValues)("_perks", _perks);
-        d("_eventRows", _eventRows)("_staminaSlider", _staminaSlider)("_staminaStyles", _staminaStyles);
-        d("_staminaValue", _staminaValue)("_staminaGo", _staminaGo);
+        d.FIELDS(_flag, _position, _combination, _levelItem, _number, _playerName, _rarityName, _rarityStyle,
+                 _talentItem, _skillNames, _skillValues, _perks, _eventRows, _staminaSlider, _staminaStyles,
+                 _staminaValue, _staminaGo);
     }
     void Close() override {
         UpdateCellStyle();
@@ -189,11 +187,9 @@ private:
     PlayerStatusGlowColor _glowStatus = PlayerStatusGlowColor::Off;
 };
 
-const Registered<MiniProfileCardRow> registeredMiniProfileCardRow("MiniProfileCardRow");
-const Registered<MiniProfileInjuryRow> registeredMiniProfileInjuryRow("MiniProfileInjuryRow");
-const Registered<MiniProfileSubstituteRow> registeredMiniProfileSubstituteRow("MiniProfileSubstituteRow");
-const Registered<MiniPlayerProfileHint> registeredMiniPlayerProfileHint("MiniPlayerProfileHint");
-const Registered<MiniProfileHintCreator> registeredMiniProfileHintCreator("MiniProfileHintCreator");
+const Components<MiniProfileCardRow, MiniProfileInjuryRow, MiniProfileSubstituteRow, MiniPlayerProfileHint,
+                 MiniProfileHintCreator>
+    registeredMiniProfileHintCreator;
 }  // namespace
 
 void MiniProfileHintCreator::Open() {

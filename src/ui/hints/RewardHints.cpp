@@ -3,7 +3,6 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/text/Localization.h"
-#include "base/EnumNames.h"
 #include "model/CurrentRows.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -30,7 +29,7 @@ class RewardsHint : public HintOf<RewardsHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_title", _title)("_titleStyle", _titleStyle)("_rewardsContent", _rewardsContent);
+        d.FIELDS(_title, _titleStyle, _rewardsContent);
     }
 
 private:
@@ -89,7 +88,7 @@ class PvPTournamentRewardsHint : public HintOf<PvPTournamentRewardsHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_rewardBoxes", _rewardBoxes)("_sponsorPack", _sponsorPack);
+        d.FIELDS(_rewardBoxes, _sponsorPack);
     }
 
 private:
@@ -125,7 +124,7 @@ class SubscriptionRewardsHint : public HintOf<SubscriptionRewardsHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_rewards", _rewards);
+        d.FIELDS(_rewards);
     }
 
 private:
@@ -140,8 +139,7 @@ private:
 class RarityInfoHintItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_rarityName", _rarityName)("_rarityStyle", _rarityStyle)("_powerBonus", _powerBonus);
-        d("_perksCount", _perksCount)("_rarityChance", _rarityChance);
+        d.FIELDS(_rarityName, _rarityStyle, _powerBonus, _perksCount, _rarityChance);
     }
     void Init(int rarity, const std::string& chance) {
         const tables::PlayersProgress& progress = Game::Parameters().PlayersProgress;
@@ -163,11 +161,8 @@ class RarityTalentHint : public HintOf<RarityTalentHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_grid", _grid)("_rarityInfoItems", _rarityInfoItems);
-        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem);
-        d("_paddingForTalentRange", _paddingForTalentRange)("_paddingForRarity", _paddingForRarity);
-        d("_cellWidth", _cellWidth)("_cellHeightWithChance", _cellHeightWithChance);
-        d("_cellHeightNoChance", _cellHeightNoChance);
+        d.FIELDS(_grid, _rarityInfoItems, _minTalentItem, _maxTalentItem, _paddingForTalentRange, _paddingForRarity,
+                 _cellWidth, _cellHeightWithChance, _cellHeightNoChance);
     }
 
 private:
@@ -206,8 +201,7 @@ class QuestBadgeHint : public HintOf<QuestBadgeHintData>, public PointerDownHand
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_group", _group)("_info", _info)("_progress", _progress)("_progressLabel", _progressLabel);
-        d("_arrow", _arrow)("_textOnlyPadding", _textOnlyPadding)("_textWithProgressPadding", _textWithProgressPadding);
+        d.FIELDS(_group, _info, _progress, _progressLabel, _arrow, _textOnlyPadding, _textWithProgressPadding);
     }
     // Any press closes a hint, so that it may be gone before the release could make a click.
     void OnPointerDown(PointerEventData& data) override {
@@ -253,7 +247,7 @@ class UniformHint : public HintOf<UniformHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_title", _title)("_shirtItem", _shirtItem);
+        d.FIELDS(_title, _shirtItem);
     }
 
 private:
@@ -268,39 +262,24 @@ private:
     Weak<ShirtItem> _shirtItem;
 };
 
-const Registered<RewardsHint> registeredRewardsHint("RewardsHint");
-const Registered<RewardsHintCreator> registeredRewardsHintCreator("RewardsHintCreator");
-const Registered<PvPTournamentRewardsHint> registeredPvPTournamentRewardsHint("PvPTournamentRewardsHint");
-const Registered<PvPTournamentRewardsHintCreator> registeredPvPTournamentRewardsHintCreator(
-    "PvPTournamentRewardsHintCreator");
-const Registered<SubscriptionRewardsHint> registeredSubscriptionRewardsHint("SubscriptionRewardsHint");
-const Registered<SubscriptionRewardsHintCreator> registeredSubscriptionRewardsHintCreator(
-    "SubscriptionRewardsHintCreator");
-const Registered<RarityInfoHintItem> registeredRarityInfoHintItem("RarityInfoHintItem");
-const Registered<RarityTalentHint> registeredRarityTalentHint("RarityTalentHint");
-const Registered<RarityTalentHintCreator> registeredRarityTalentHintCreator("RarityTalentHintCreator");
-const Registered<QuestBadgeHint> registeredQuestBadgeHint("QuestBadgeHint");
-const Registered<QuestBadgeHintCreator> registeredQuestBadgeHintCreator("QuestBadgeHintCreator");
-const Registered<UniformHint> registeredUniformHint("UniformHint");
-const Registered<UniformHintCreator> registeredUniformHintCreator("UniformHintCreator");
+const Components<RewardsHint, RewardsHintCreator, PvPTournamentRewardsHint, PvPTournamentRewardsHintCreator,
+                 SubscriptionRewardsHint, SubscriptionRewardsHintCreator, RarityInfoHintItem, RarityTalentHint,
+                 RarityTalentHintCreator, QuestBadgeHint, QuestBadgeHintCreator, UniformHint, UniformHintCreator>
+    registeredUniformHintCreator;
 }  // namespace
-
-std::span<const std::pair<std::string_view, RewardsHintData::HintPackType>> Names(RewardsHintData::HintPackType) {
-    return EnumNames<RewardsHintData::HintPackType, 5>();
-}
 
 void RewardsHintData::Describe(Description& d) {
     HintData::Describe(d);
-    d("PackType", PackType)("PackID", PackID)("LeagueID", LeagueID)("WithMaxTalent", WithMaxTalent);
+    d.FIELDS(PackType, PackID, LeagueID, WithMaxTalent);
 }
-void RarityTalentHintData::Chance::Describe(Description& d) { d("Rarity", Rarity)("ChanceText", ChanceText); }
+void RarityTalentHintData::Chance::Describe(Description& d) { d.FIELDS(Rarity, ChanceText); }
 void RarityTalentHintData::Describe(Description& d) {
     HintData::Describe(d);
-    d("Rarities", Rarities)("RareChance", RareChance)("MinTalent", MinTalent)("MaxTalent", MaxTalent);
+    d.FIELDS(Rarities, RareChance, MinTalent, MaxTalent);
 }
 void UniformHintData::Describe(Description& d) {
     HintData::Describe(d);
-    d("KitId", KitId);
+    d.FIELDS(KitId);
 }
 
 }  // namespace client

@@ -23,7 +23,6 @@ struct RewardsHintData : HintDataOf<PrefabNames::RewardsHint> {
     int PackID = 0, LeagueID = 0;
     bool WithMaxTalent = true;
 };
-std::span<const std::pair<std::string_view, RewardsHintData::HintPackType>> Names(RewardsHintData::HintPackType);
 class RewardsHintCreator : public HintCreatorOf<RewardsHintData> {};
 
 // The prizes of a tournament's tier, round by round.

@@ -13,7 +13,7 @@ class TextHint : public HintOf<TextHintData> {
 public:
     void Describe(Description& d) override {
         BaseHint::Describe(d);
-        d("_label", _label);
+        d.FIELDS(_label);
     }
 
 private:
@@ -50,20 +50,18 @@ private:
     Weak<PositionItem> _positionItem, _combinationItem;
 };
 
-const Registered<TextHint> registeredTextHint("TextHint");
-const Registered<TextHintCreator> registeredTextHintCreator("TextHintCreator");
-const Registered<PlayerPositionHintCreator> registeredPlayerPositionHintCreator("PlayerPositionHintCreator");
-const Registered<ResourceHintCreator> registeredResourceHintCreator("ResourceHintCreator");
+const Components<TextHint, TextHintCreator, PlayerPositionHintCreator, ResourceHintCreator>
+    registeredResourceHintCreator;
 }  // namespace
 
 void TextHintData::Describe(Description& d) {
     HintData::Describe(d);
-    d("Alias", Alias)("Replacement", Replacement)("Text", Text);
+    d.FIELDS(Alias, Replacement, Text);
 }
 
 void ResourceHintCreator::Describe(Description& d) {
     TextHintCreator::Describe(d);
-    d("_resourceType", _resourceType);
+    d.FIELDS(_resourceType);
 }
 
 // Only now: a creator may wake before the tables are read.

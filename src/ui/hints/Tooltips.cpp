@@ -12,22 +12,20 @@ namespace {
 // Shows a tooltip when its object is clicked.
 class TooltipCreator : public Component, public PointerClickHandler {
 public:
-    void Describe(Description& d) override { d("Alias", Alias); }
+    void Describe(Description& d) override { d.FIELDS(Alias); }
     void OnPointerClick(PointerEventData&) override { ShowTooltip(Alias); }
 
     std::string Alias;
 };
 
-const Registered<TooltipCreator> registeredTooltipCreator("TooltipCreator");
-const Registered<InfoTooltip> registeredInfoTooltip("InfoTooltip");
-const Registered<TooltipsController> registeredTooltipsController("TooltipsController");
+const Components<TooltipCreator, InfoTooltip, TooltipsController> registeredTooltipsController;
 }  // namespace
 
 void ShowTooltip(const std::string& alias, const std::vector<FormatValue>& replacement) {
     if (Game::TooltipsController) Game::TooltipsController->ShowTooltip(alias, replacement);
 }
 
-void InfoTooltip::Describe(Description& d) { d("_label", _label)("OnAnimationEnd", &InfoTooltip::OnAnimationEnd); }
+void InfoTooltip::Describe(Description& d) { d.FIELDS(_label, &InfoTooltip::OnAnimationEnd); }
 
 void InfoTooltip::SetText(const std::string& alias, const std::vector<FormatValue>& replacement) {
     _label->SetAlias(alias);

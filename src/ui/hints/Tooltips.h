@@ -28,7 +28,7 @@ private:
 // Each new tooltip hurries the older ones, and beyond a limit the oldest goes at once. All go with their scene.
 class TooltipsController : public Component {
 public:
-    void Describe(Description& d) override { d("_speedCoef", _speedCoef)("maxTooltipsCount", maxTooltipsCount); }
+    void Describe(Description& d) override { d.FIELDS(_speedCoef, maxTooltipsCount); }
     void Awake() override;
 
     void ShowTooltip(const std::string& alias, const std::vector<FormatValue>& replacement = {});

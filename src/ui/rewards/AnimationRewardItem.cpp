@@ -13,11 +13,9 @@
 
 namespace client {
 namespace {
-const Registered<AnimatedContractCounterItem> registeredContractCounter("AnimatedContractCounterItem");
-const Registered<AnimationResourceRewardItem> registeredResourceItem("AnimationResourceRewardItem");
-const Registered<AnimationContractRewardItem> registeredContractItem("AnimationContractRewardItem");
-const Registered<AnimationEloRewardItem> registeredEloItem("AnimationEloRewardItem");
-const Registered<AnimationSponsorPackRewardItem> registeredSponsorItem("AnimationSponsorPackRewardItem");
+const Components<AnimatedContractCounterItem, AnimationResourceRewardItem, AnimationContractRewardItem,
+                 AnimationEloRewardItem, AnimationSponsorPackRewardItem>
+    registeredSponsorItem;
 
 Color ColorOfResult(PlayerMatchResult result) {
     if (result == PlayerMatchResult::Draw) return NamedColor("soft");
@@ -28,10 +26,8 @@ std::string Signed(int64_t amount) { return (amount > 0 ? "+" : amount < 0 ? "âˆ
 }  // namespace
 
 void AnimatedContractCounterItem::Describe(Description& d) {
-    d("_contractsValueText", _contractsValueText)("_contractsCapText", _contractsCapText)("_fill", _fill);
-    d("_textSeparator", _textSeparator)("_counterUpscale", _counterUpscale);
-    d("_counterAnimationDuration", _counterAnimationDuration);
-    d("_counterTransformAnimationDuration", _counterTransformAnimationDuration);
+    d.FIELDS(_contractsValueText, _contractsCapText, _fill, _textSeparator, _counterUpscale, _counterAnimationDuration,
+             _counterTransformAnimationDuration);
 }
 
 void AnimatedContractCounterItem::Init(vamra::ResourceType contractResType, int64_t delta, int64_t actualAmount) {
@@ -71,8 +67,7 @@ AnimationRewardItem& AnimationRewardItem::Make(const vamra::ResourceUpdate& upda
 }
 
 void AnimationRewardItem::Describe(Description& d) {
-    d("_nameText", _nameText)("_valueText", _valueText)("_glow", _glow)("_rim", _rim)("_bokeh", _bokeh);
-    d("_activateOnTweenStart", _activateOnTweenStart)("_animationTime", _animationTime)("_scaleCurve", _scaleCurve);
+    d.FIELDS(_nameText, _valueText, _glow, _rim, _bokeh, _activateOnTweenStart, _animationTime, _scaleCurve);
 }
 
 void AnimationRewardItem::InitializeTween(Tween& sequence) {
@@ -100,7 +95,7 @@ void AnimationRewardItem::SetColor(const Color& color) {
 
 void AnimationResourceRewardItem::Describe(Description& d) {
     AnimationRewardItem::Describe(d);
-    d("_icon", _icon);
+    d.FIELDS(_icon);
 }
 
 void AnimationResourceRewardItem::Initialize(const vamra::ResourceUpdate& res) {
@@ -120,7 +115,7 @@ void AnimationResourceRewardItem::Initialize(const vamra::ResourceUpdate& res) {
 
 void AnimationContractRewardItem::Describe(Description& d) {
     AnimationResourceRewardItem::Describe(d);
-    d("_contractCounter", _contractCounter);
+    d.FIELDS(_contractCounter);
 }
 
 void AnimationContractRewardItem::Initialize(const vamra::ResourceUpdate& res) {
@@ -140,7 +135,7 @@ void AnimationEloRewardItem::Initialize(PlayerMatchResult result) { SetColor(Col
 
 void AnimationSponsorPackRewardItem::Describe(Description& d) {
     AnimationRewardItem::Describe(d);
-    d("_pack", _pack);
+    d.FIELDS(_pack);
 }
 
 void AnimationSponsorPackRewardItem::Initialize(const vamra::SponsorPack& sponsorPack) {

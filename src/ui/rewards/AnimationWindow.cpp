@@ -6,7 +6,7 @@ namespace client {
 
 void AnimationWindow::Describe(Description& d) {
     PopupInfoWindow::Describe(d);
-    d("_animationSpeedMultiplier", _animationSpeedMultiplier)("OnClick", &AnimationWindow::OnClick);
+    d.FIELDS(_animationSpeedMultiplier, &AnimationWindow::OnClick);
 }
 
 void AnimationWindow::Open() {

@@ -11,9 +11,8 @@ namespace client {
 void BaseRewardsWindow::Describe(Description& d) {
     PopupInfoWindow::Describe(d);
     d("_scroll", _scroll)("_group", _group).Optional("_softMask", _softMask);
-    d("_whenScrollEnabled", _whenScrollEnabled)("_whenScrollDisabled", _whenScrollDisabled);
-    d("_itemsCountForEnableScroll", _itemsCountForEnableScroll);
-    d("_animationSpeedMultiplier", _animationSpeedMultiplier)("OnWindowClick", &BaseRewardsWindow::OnWindowClick);
+    d.FIELDS(_whenScrollEnabled, _whenScrollDisabled, _itemsCountForEnableScroll, _animationSpeedMultiplier,
+             &BaseRewardsWindow::OnWindowClick);
 }
 
 void BaseRewardsWindow::Open() {

@@ -19,11 +19,10 @@
 
 namespace client {
 
-static const Registered<ShopPackItem> registeredShopPackItem("ShopPackItem");
-static const Registered<ManagerPackItem> registeredManagerPackItem("ManagerPackItem");
+static const Components<ShopPackItem, ManagerPackItem> registeredManagerPackItem;
 
 void BasePackItem::Describe(Description& d) {
-    d("_figure", _figure)("_spineImage", _spineImage)("_top", _top)("_body", _body)("_sparks", _sparks);
+    d.FIELDS(_figure, _spineImage, _top, _body, _sparks);
     d.Optional("_infoIcon", _infoIcon)("_disableForPackOpenAnimation", _disableForPackOpenAnimation);
 }
 
@@ -62,8 +61,7 @@ void BasePackItem::InitForOpenPack() {
 
 void ShopPackItem::Describe(Description& d) {
     BasePackItem::Describe(d);
-    d("_topBadge", _topBadge)("_topBadgeText", _topBadgeText)("_timeBadge", _timeBadge);
-    d("_timerValueText", _timerValueText)("_talentItem", _talentItem);
+    d.FIELDS(_topBadge, _topBadgeText, _timeBadge, _timerValueText, _talentItem);
 }
 
 void ShopPackItem::OnDisable() {
@@ -100,8 +98,7 @@ void ShopPackItem::OnTimer() { ShowTime(*_timerValueText, _packPromo->TimeLeft()
 
 void ManagerPackItem::Describe(Description& d) {
     BasePackItem::Describe(d);
-    d("_packNameText", _packNameText)("_timerValueText", _timerValueText)("_counterText", _counterText);
-    d("_timeBadge", _timeBadge)("_counterBadge", _counterBadge);
+    d.FIELDS(_packNameText, _timerValueText, _counterText, _timeBadge, _counterBadge);
 }
 
 void ManagerPackItem::OnDisable() {

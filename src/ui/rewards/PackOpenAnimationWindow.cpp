@@ -23,9 +23,8 @@ class PackOpenAnimationWindow : public AnimationWindow, public DragHandler, publ
 public:
     void Describe(Description& d) override {
         AnimationWindow::Describe(d);
-        d("_packContainer", _packContainer)("_cursor", _cursor)("_cutZone", _cutZone)("_cutLine", _cutLine);
-        d("_guide", _guide)("_hand", _hand)("_title", _title)("_light", _light)("_beam", _beam)("_flash", _flash);
-        d("_trail", _trail)("_explosionParticles", _explosionParticles);
+        d.FIELDS(_packContainer, _cursor, _cutZone, _cutLine, _guide, _hand, _title, _light, _beam, _flash, _trail,
+                 _explosionParticles);
     }
 
     void Close(bool removeFromStack) override {

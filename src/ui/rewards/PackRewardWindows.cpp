@@ -24,8 +24,7 @@ class SinglePrizeWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
         AnimationWindow::Describe(d);
-        d("_prize", _prize)("_caption", _caption)("_light", _light)("_upscaleCurve", _upscaleCurve);
-        d("_imageTweenDuration", _imageTweenDuration)("_delayBeforeHideDuration", _delayBeforeHideDuration);
+        d.FIELDS(_prize, _caption, _light, _upscaleCurve, _imageTweenDuration, _delayBeforeHideDuration);
     }
 
 protected:
@@ -64,8 +63,7 @@ class ResourcePackRewardWindow : public SinglePrizeWindow {
 public:
     void Describe(Description& d) override {
         SinglePrizeWindow::Describe(d);
-        d("_resourceImage", _resourceImage)("_resourceValueText", _resourceValueText);
-        d("_contractCounter", _contractCounter);
+        d.FIELDS(_resourceImage, _resourceValueText, _contractCounter);
     }
 
 private:
@@ -106,8 +104,7 @@ class UniformPackRewardWindow : public SinglePrizeWindow {
 public:
     void Describe(Description& d) override {
         SinglePrizeWindow::Describe(d);
-        d("_shirtItem", _shirtItem)("_lblKitName", _lblKitName)("_description", _description);
-        d("_alterReward", _alterReward)("_lblRewardValue", _lblRewardValue);
+        d.FIELDS(_shirtItem, _lblKitName, _description, _alterReward, _lblRewardValue);
     }
 
 private:
@@ -154,8 +151,7 @@ private:
     Weak<platform::Image> _alterReward;
 };
 
-const Registered<ResourcePackRewardWindow> registeredResourceWindow("ResourcePackRewardWindow");
-const Registered<UniformPackRewardWindow> registeredUniformWindow("UniformPackRewardWindow");
+const Components<ResourcePackRewardWindow, UniformPackRewardWindow> registeredUniformWindow;
 
 }  // namespace
 }  // namespace client

@@ -14,9 +14,7 @@
 
 namespace client {
 namespace {
-const Registered<LightRays> registeredRays("LightRays");
-const Registered<Sparks> registeredSparks("Sparks");
-const Registered<RewardLight> registeredLight("RewardLight");
+const Components<LightRays, Sparks, RewardLight> registeredLight;
 
 constexpr float WHOLE_TURN = 2 * std::numbers::pi_v<float>;
 constexpr float AIR_DRAG = 2.2f;  // Of the speed, in a second.
@@ -146,8 +144,7 @@ void Sparks::DrawTwinkle(UiMesh& mesh, const Spark& spark) const {
 }
 
 void RewardLight::Describe(Description& d) {
-    d("_tinted", _tinted)("_shower", _shower)("_confetti", _confetti)("_ring", _ring);
-    d("Burst", &RewardLight::Burst)("Confetti", &RewardLight::Confetti);
+    d.FIELDS(_tinted, _shower, _confetti, _ring, &RewardLight::Burst, &RewardLight::Confetti);
 }
 
 void RewardLight::SetColor(const Color& color) {

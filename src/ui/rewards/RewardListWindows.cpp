@@ -30,8 +30,7 @@ class SponsorPackRewardsWindow : public BaseRewardsWindow {
 public:
     void Describe(Description& d) override {
         BaseRewardsWindow::Describe(d);
-        d("_pack", _pack)("_title", _title)("_light", _light)("_scaleCurve", _scaleCurve)("_startSound", _startSound);
-        d("_packTweenDuration", _packTweenDuration)("_packStayOnScreenDuration", _packStayOnScreenDuration);
+        d.FIELDS(_pack, _title, _light, _scaleCurve, _startSound, _packTweenDuration, _packStayOnScreenDuration);
     }
 
     using BaseRewardsWindow::Open;
@@ -72,8 +71,7 @@ private:
     float _packTweenDuration = 1, _packStayOnScreenDuration = .3f;
 };
 
-const Registered<ResourceListRewardsWindow> registeredListWindow("ResourceListRewardsWindow");
-const Registered<SponsorPackRewardsWindow> registeredSponsorRewards("SponsorPackRewardsWindow");
+const Components<ResourceListRewardsWindow, SponsorPackRewardsWindow> registeredSponsorRewards;
 
 }  // namespace
 }  // namespace client

@@ -17,8 +17,7 @@ namespace client {
 static const Registered<ScoreStageItem> registeredScoreStage("ScoreStageItem");
 
 void ScoreStageItem::Describe(Description& d) {
-    d("_rewardItem", _rewardItem)("_scoreValue", _scoreValue)("_dot", _dot)("_plate", _plate)("_dotGlow", _dotGlow);
-    d("_rewardedObj", _rewardedObj)("_rewardedAlpha", _rewardedAlpha);
+    d.FIELDS(_rewardItem, _scoreValue, _dot, _plate, _dotGlow, _rewardedObj, _rewardedAlpha);
 }
 
 void ScoreStageItem::Init(const tables::MarathonThresholdParam& stageParam, const Marathon& marathon) {

@@ -10,8 +10,7 @@
 
 namespace client {
 namespace {
-const Registered<SponsorPackView> registeredSponsorView("SponsorPackView");
-const Registered<PackRarity> registeredPackRarity("PackRarity");
+const Components<SponsorPackView, PackRarity> registeredPackRarity;
 
 constexpr int HIGHEST_SPONSOR_RARITY = 3;
 
@@ -35,7 +34,7 @@ void SponsorPackView::Init(const vamra::SponsorPack& pack) {
     _picture->SetEnabled(_picture->GetSprite() != nullptr);
 }
 
-void PackRarity::Describe(Description& d) { d("_rarityImages", _rarityImages); }
+void PackRarity::Describe(Description& d) { d.FIELDS(_rarityImages); }
 
 void PackRarity::SetRarity(int rarity) {
     const int shown = rarity == HIGHEST_SPONSOR_RARITY ? 1 : rarity + 1;

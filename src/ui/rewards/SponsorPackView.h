@@ -17,7 +17,7 @@ Color SponsorColor(const vamra::SponsorPack& pack);
 // The picture of a sponsor's pack.
 class SponsorPackView : public Component {
 public:
-    void Describe(Description& d) override { d("_picture", _picture); }
+    void Describe(Description& d) override { d.FIELDS(_picture); }
     void Init(const vamra::SponsorPack& pack);
 
 private:

@@ -16,8 +16,7 @@ void PlayOn(AudioSource& source, ResourceNames sound) {
 }  // namespace
 
 void SoundManager::Describe(Description& d) {
-    d("_soundVolume", _soundVolume)("_musicVolume", _musicVolume)("_enableDebug", _enableDebug);
-    d("_music", _music)("_mainBgSound", _mainBgSound)("_matchBgSound", _matchBgSound);
+    d.FIELDS(_soundVolume, _musicVolume, _enableDebug, _music, _mainBgSound, _matchBgSound);
     d("_audioSource", _audioSource).Optional("_musicAudioSource", _musicAudioSource);
     d.Optional("_backgroundAudioSource", _backgroundAudioSource);
 }

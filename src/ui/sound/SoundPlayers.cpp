@@ -8,13 +8,9 @@
 namespace client {
 
 namespace {
-const Registered<SoundPlayer> registeredSoundPlayer("SoundPlayer");
-const Registered<ButtonSoundPlayer> registeredButtonSoundPlayer("ButtonSoundPlayer");
-const Registered<ClickSoundPlayer> registeredClickSoundPlayer("ClickSoundPlayer");
-const Registered<ToggleSoundPlayer> registeredToggleSoundPlayer("ToggleSoundPlayer");
-const Registered<DialogSoundPlayer> registeredDialogSoundPlayer("DialogSoundPlayer");
-const Registered<SoundOnEnablePlayer> registeredSoundOnEnablePlayer("SoundOnEnablePlayer");
-const Registered<SoundListAnimationPlayer> registeredSoundListAnimationPlayer("SoundListAnimationPlayer");
+const Components<SoundPlayer, ButtonSoundPlayer, ClickSoundPlayer, ToggleSoundPlayer, DialogSoundPlayer,
+                 SoundOnEnablePlayer, SoundListAnimationPlayer>
+    registeredSoundListAnimationPlayer;
 }  // namespace
 
 void SoundPlayer::Describe(Description& d) {
@@ -24,7 +20,7 @@ void SoundPlayer::PlaySound(ResourceNames sound) { client::PlaySound(sound, &Get
 
 void ButtonSoundPlayer::Describe(Description& d) {
     SoundPlayer::Describe(d);
-    d("_disabledSound", _disabledSound);
+    d.FIELDS(_disabledSound);
 }
 void ButtonSoundPlayer::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT)
@@ -33,7 +29,7 @@ void ButtonSoundPlayer::OnPointerClick(PointerEventData& data) {
 
 void ClickSoundPlayer::Describe(Description& d) {
     SoundPlayer::Describe(d);
-    d("PointerClick", &ClickSoundPlayer::PointerClick);
+    d.FIELDS(&ClickSoundPlayer::PointerClick);
 }
 void ClickSoundPlayer::OnPointerClick(PointerEventData& data) {
     Log(LogLevel::Info, "ClickSoundPlayer OnPointerClick");
@@ -47,7 +43,7 @@ void ToggleSoundPlayer::OnPointerClick(PointerEventData& data) {
 
 void DialogSoundPlayer::Describe(Description& d) {
     SoundPlayer::Describe(d);
-    d("_animatedClose", _animatedClose)("_soundOnBackOnly", _soundOnBackOnly);
+    d.FIELDS(_animatedClose, _soundOnBackOnly);
 }
 void DialogSoundPlayer::OnEnable() { SetWindow(Get<Window>()); }
 
@@ -74,7 +70,7 @@ Task SoundOnEnablePlayer::PlayNextFrame() {
 
 void SoundListAnimationPlayer::Describe(Description& d) {
     SoundPlayer::Describe(d);
-    d("_soundList", _soundList)("PlaySoundNum", &SoundListAnimationPlayer::PlaySoundNum);
+    d.FIELDS(_soundList, &SoundListAnimationPlayer::PlaySoundNum);
 }
 void SoundListAnimationPlayer::PlaySoundNum(ResourceNames index) {
     if (std::ranges::find(_soundList, index) != _soundList.end()) PlaySound(index);

@@ -21,8 +21,7 @@ public:
     };
 
     void Describe(Description& d) override {
-        d("_recolorData", _recolorData)("_colorsNumber", _colorsNumber)("_time", _time)("_bounceCycle", _bounceCycle);
-        d("RainbowStart", &RainbowEffect::RainbowStart);
+        d.FIELDS(_recolorData, _colorsNumber, _time, _bounceCycle, &RainbowEffect::RainbowStart);
     }
     void OnEnable() override { RainbowStart(); }
     void RainbowStart() {
@@ -151,10 +150,7 @@ private:
     vec3 _startPosition{0};
 };
 
-const Registered<RainbowEffect> registeredRainbowEffect("RainbowEffect");
-const Registered<RandomAnimationAlphaGradient> registeredRandomAnimationAlphaGradient("RandomAnimationAlphaGradient");
-const Registered<InheritanceAlpha> registeredInheritanceAlpha("InheritanceAlpha");
-const Registered<AlphaScaleV2> registeredAlphaScaleV2("AlphaScaleV2");
+const Components<RainbowEffect, RandomAnimationAlphaGradient, InheritanceAlpha, AlphaScaleV2> registeredAlphaScaleV2;
 
 }  // namespace
 }  // namespace client

@@ -6,8 +6,7 @@
 
 namespace client {
 
-static const Registered<UIButtonStyle> registeredUIButtonStyle("UIButtonStyle");
-static const Registered<UIToggleStyle> registeredUIToggleStyle("UIToggleStyle");
+static const Components<UIButtonStyle, UIToggleStyle> registeredUIToggleStyle;
 
 namespace {
 Color ColorOf(const PaletteColorBlock& block, Selectable::State state) {
@@ -63,7 +62,7 @@ void UIButtonStyle::UpdateStyle(const ButtonStyle* newStyle) {
 
 void UIToggleStyle::Describe(Description& d) {
     UISelectableStyle::Describe(d);
-    d("style", style);
+    d.FIELDS(style);
 }
 void UIToggleStyle::UpdateStyle(const ToggleStyle* newStyle) {
     style = newStyle;

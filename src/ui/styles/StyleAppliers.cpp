@@ -6,9 +6,7 @@
 
 namespace client {
 
-static const Registered<UIColorStyle> registeredUIColorStyle("UIColorStyle");
-static const Registered<UITextStyle> registeredUITextStyle("UITextStyle");
-static const Registered<UIGradientStyle> registeredUIGradientStyle("UIGradientStyle");
+static const Components<UIColorStyle, UITextStyle, UIGradientStyle> registeredUIGradientStyle;
 
 namespace {
 // The style of that name, which becomes the first one's where it names none.

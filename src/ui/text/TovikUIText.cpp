@@ -27,8 +27,7 @@ bool FromText(std::string_view name, TovikUIText::Look& look) {
 }
 
 void TovikUIText::ObjectData::Describe(Description& d) {
-    d("SectionID", SectionID)("CustomScale", CustomScale)("CustomOffsetY", CustomOffsetY);
-    d("UseDefaultObjectOffset", UseDefaultObjectOffset);
+    d.FIELDS(SectionID, CustomScale, CustomOffsetY, UseDefaultObjectOffset);
 }
 
 void TovikUIText::Describe(Description& d) {

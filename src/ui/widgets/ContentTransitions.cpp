@@ -6,10 +6,8 @@
 
 namespace client {
 
-static const Registered<ContentTransitionController> registeredContentTransitionController(
-    "ContentTransitionController");
-static const Registered<ScrollMenuTransitionController> registeredScrollMenuTransitionController(
-    "ScrollMenuTransitionController");
+static const Components<ContentTransitionController, ScrollMenuTransitionController>
+    registeredScrollMenuTransitionController;
 
 void ContentTransitionBase::SetContentObjects(Pages contentObjects, std::function<void()> onMoveComplete,
                                               float tweenDuration) {
@@ -35,7 +33,7 @@ void ContentTransitionBase::Complete() const {
 
 void ContentTransitionController::Describe(Description& d) {
     ContentTransitionBase::Describe(d);
-    d("_viewPort", _viewPort);
+    d.FIELDS(_viewPort);
 }
 
 void ContentTransitionController::MoveToObject(RectTransform* to, bool instantly) {

@@ -11,7 +11,7 @@ class ContentTransitionBase : public Component {
 public:
     using Pages = std::vector<Weak<RectTransform>>;
 
-    void Describe(Description& d) override { d("_panel", _panel)("PositionOffset", PositionOffset); }
+    void Describe(Description& d) override { d.FIELDS(_panel, PositionOffset); }
 
     virtual void SetContentObjects(Pages contentObjects, std::function<void()> onMoveComplete, float tweenDuration);
     virtual void OnResizeItems() {}

@@ -1,6 +1,5 @@
 #include "ui/widgets/Controls.h"
 
-#include "base/EnumNames.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Slider.h"
@@ -8,12 +7,6 @@
 #include "ui/text/TovikUIText.h"
 
 namespace client {
-
-static const Registered<TovikUIInput> registeredTovikUIInput("TovikUIInput");
-static const Registered<TovikUITween> registeredTovikUITween("TovikUITween");
-static const Registered<ToggleManipulator> registeredToggleManipulator("ToggleManipulator");
-static const Registered<WindowButton> registeredWindowButton("WindowButton");
-static const Registered<WindowHint> registeredWindowHint("WindowHint");
 
 namespace {
 // Lets a vertical slider show and set how far a list is scrolled. It is away while the list fits.
@@ -38,7 +31,8 @@ private:
     Weak<ScrollRect> _list;
     Weak<Slider> _slider;
 };
-const Registered<ScrollBar> registeredScrollBar("ScrollBar");
+const Components<TovikUIInput, TovikUITween, ToggleManipulator, WindowButton, WindowHint, ScrollBar>
+    registeredScrollBar;
 }  // namespace
 
 void TovikUIInput::Describe(Description& d) {
@@ -65,7 +59,7 @@ void TovikUIInput::OnDeselect(SelectEventData& data) {
     if (_noFocusObj) _noFocusObj->SetActive(true);
 }
 
-void TovikUITween::Describe(Description& d) { d("_speed", _speed); }
+void TovikUITween::Describe(Description& d) { d.FIELDS(_speed); }
 
 void TovikUITween::Update() {
     if (_isTweening) LerpToPos();
@@ -85,8 +79,7 @@ void TovikUITween::LerpToPos() {
 }
 
 void ToggleManipulator::Describe(Description& d) {
-    d("_toggle", _toggle)("_holder", _holder)("_deltaShiftX", _deltaShiftX)("_duration", _duration)("_styles", _styles);
-    d("SetIsOn", &ToggleManipulator::SetIsOn);
+    d.FIELDS(_toggle, _holder, _deltaShiftX, _duration, _styles, &ToggleManipulator::SetIsOn);
 }
 
 void ToggleManipulator::Initialize(bool state, std::function<void(bool)> onChange) {
@@ -109,10 +102,6 @@ void ToggleManipulator::SetIsOn(bool on) {
     if (_onChange) _onChange(on);
 }
 
-std::span<const std::pair<std::string_view, WindowButtonType>> Names(WindowButtonType) {
-    return EnumNames<WindowButtonType, static_cast<int>(WindowButtonType::Disable)>();
-}
-
 void WindowButton::Describe(Description& d) {
     TovikUIButton::Describe(d);
     d("_type", _type).Optional("_label", _label)("_labelStyle", _labelStyle)("_imageStyle", _imageStyle);
@@ -129,6 +118,6 @@ void WindowButton::ApplyStyles(WindowButtonType type) {
         image->SetColor(_imageStyle->GetColorByIndex(static_cast<int>(type)));
 }
 
-void WindowHint::Describe(Description& d) { d("label", label)("Destroy", &WindowHint::Destroy); }
+void WindowHint::Describe(Description& d) { d.FIELDS(label, &WindowHint::Destroy); }
 
 }  // namespace client

@@ -63,7 +63,6 @@ private:
 };
 
 enum class WindowButtonType { Blue, Green, Yellow, Red, Purple, Disable };
-std::span<const std::pair<std::string_view, WindowButtonType>> Names(WindowButtonType);
 
 // A button whose picture and label take their colours from two lists, by its type.
 class WindowButton : public TovikUIButton {

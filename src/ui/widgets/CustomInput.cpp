@@ -12,9 +12,7 @@
 namespace client {
 
 namespace {
-const Registered<CustomInputSystem> registeredCustomInputSystem("CustomInputSystem");
-const Registered<CustomGraphicRaycaster> registeredCustomGraphicRaycaster("CustomGraphicRaycaster");
-const Registered<AdvancedInputScript> registeredAdvancedInputScript("AdvancedInputScript");
+const Components<CustomInputSystem, CustomGraphicRaycaster, AdvancedInputScript> registeredAdvancedInputScript;
 
 constexpr float TAP_REACH = 5;  // Pixels between press and release.
 constexpr PointerButton BUTTONS[] = {PointerButton::LEFT, PointerButton::RIGHT, PointerButton::MIDDLE};
@@ -76,9 +74,8 @@ void CustomGraphicRaycaster::Raycast(const PointerEventData& data, std::vector<P
 }
 
 void AdvancedInputScript::Describe(Description& d) {
-    d("SingleClickDeltaMs", SingleClickDeltaMs)("LongStartClickDeltaMs", LongStartClickDeltaMs);
-    d("LongClickDeltaMs", LongClickDeltaMs)("OnTap", OnTap)("OnDoubleTap", OnDoubleTap);
-    d("OnLongTapStart", OnLongTapStart)("OnLongTap", OnLongTap)("OnLongTapEnd", OnLongTapEnd);
+    d.FIELDS(SingleClickDeltaMs, LongStartClickDeltaMs, LongClickDeltaMs, OnTap, OnDoubleTap, OnLongTapStart, OnLongTap,
+             OnLongTapEnd);
 }
 
 void AdvancedInputScript::OnPointerDown(PointerEventData& data) {

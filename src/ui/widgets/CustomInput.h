@@ -27,7 +27,7 @@ private:
 // overlay that covers all while the game waits.
 class CustomGraphicRaycaster : public GraphicRaycaster {
 public:
-    void Describe(Description& d) override { d("_tutorialLayer", _tutorialLayer); }
+    void Describe(Description& d) override { d.FIELDS(_tutorialLayer); }
     void Raycast(const PointerEventData& data, std::vector<PointerHit>& hits) override;
 
 private:

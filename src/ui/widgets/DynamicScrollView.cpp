@@ -6,8 +6,7 @@
 namespace client {
 
 namespace {
-const Registered<DynamicVScrollView> registeredDynamicVScrollView("DynamicVScrollView");
-const Registered<DynamicHScrollView> registeredDynamicHScrollView("DynamicHScrollView");
+const Components<DynamicVScrollView, DynamicHScrollView> registeredDynamicHScrollView;
 
 constexpr float STANDSTILL = .01f;
 constexpr int SPARE_LINES = 2;
@@ -16,8 +15,7 @@ int LinesFor(int items, int inLine) { return (items + inLine - 1) / inLine; }
 }  // namespace
 
 void DynamicScrollView::Describe(Description& d) {
-    d("_scroll", _scroll)("_itemSize", _itemSize)("_forceItemSize", _forceItemSize);
-    d("_resetItemAnchors", _resetItemAnchors)("_stretchGap", _stretchGap)("_leastBreadth", _leastBreadth);
+    d.FIELDS(_scroll, _itemSize, _forceItemSize, _resetItemAnchors, _stretchGap, _leastBreadth);
 }
 
 float DynamicScrollView::ContentAnchoredPosition() const {

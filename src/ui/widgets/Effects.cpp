@@ -24,9 +24,7 @@ struct LastBlur {
 // slow for that.
 class BlurSprite : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_blurIterations", _blurIterations)("_blurSize", _blurSize)("_withPopups", _withPopups);
-    }
+    void Describe(Description& d) override { d.FIELDS(_blurIterations, _blurSize, _withPopups); }
     void OnEnable() override {
         const Renderer* renderer = Renderer::Of(GetWorld());
         _needsToRender = renderer && !renderer->IsSoftware();
@@ -136,10 +134,7 @@ private:
 // Moves an endless strip of banners through a RawImage: it rests, moves on by a part of the strip, and rests again.
 class BannersScroller : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_bannersMesh", _bannersMesh)("_strip", _strip);
-        d("_yOffset", _yOffset)("_duration", _duration)("_delay", _delay);
-    }
+    void Describe(Description& d) override { d.FIELDS(_bannersMesh, _strip, _yOffset, _duration, _delay); }
     void Start() override {
         if (_strip)
             _bannersMesh->SetTexture(
@@ -168,12 +163,8 @@ private:
     float _offset = 0;
 };
 
-const Registered<BannersScroller> registeredBannersScroller("BannersScroller");
-const Registered<BlurSprite> registeredBlurSprite("BlurSprite");
-const Registered<AnimationTheEnd> registeredAnimationTheEnd("AnimationTheEnd");
-const Registered<AnimationDelay> registeredAnimationDelay("AnimationDelay");
-const Registered<ParticleTimer> registeredParticleTimer("ParticleTimer");
-const Registered<LightningPause> registeredLightningPause("LightningPause");
+const Components<BannersScroller, BlurSprite, AnimationTheEnd, AnimationDelay, ParticleTimer, LightningPause>
+    registeredLightningPause;
 
 }  // namespace
 }  // namespace client

@@ -10,14 +10,11 @@
 
 namespace client {
 
-static const Registered<NotificationAnimator> registeredNotificationAnimator("NotificationAnimator");
-static const Registered<NotificationIcon> registeredNotificationIcon("NotificationIcon");
+static const Components<NotificationAnimator, NotificationIcon> registeredNotificationIcon;
 
 void NotificationAnimator::Describe(Description& d) {
-    d("_canvasGroup", _canvasGroup)("_glare", _glare)("_counter", _counter)("_glareMask", _glareMask);
-    d("_openTime", _openTime)("_startGlareX", _startGlareX)("_finishGlareX", _finishGlareX);
-    d("_glarePauseTime", _glarePauseTime)("_countFinishY", _countFinishY)("_countStartY", _countStartY);
-    d("_textTime", _textTime);
+    d.FIELDS(_canvasGroup, _glare, _counter, _glareMask, _openTime, _startGlareX, _finishGlareX, _glarePauseTime,
+             _countFinishY, _countStartY, _textTime);
 }
 
 void NotificationAnimator::Show() {
@@ -57,8 +54,7 @@ void NotificationAnimator::ChangeText(const std::string& value) {
 
 void NotificationIcon::Describe(Description& d) {
     d("_animation", _animation)("_valueLabel", _valueLabel)("_bg", _bg).Optional("_rim", _rim);
-    d("_redColor", _redColor)("_greenColor", _greenColor);
-    d("_redTextColor", _redTextColor)("_greenTextColor", _greenTextColor);
+    d.FIELDS(_redColor, _greenColor, _redTextColor, _greenTextColor);
     d("_events", _events)("_serverEvents", _serverEvents)("ManualUpdate", ManualUpdate).Optional("Parent", Parent);
 }
 

@@ -9,9 +9,7 @@ namespace {
 // Beside a scroll view: a shade is there while it is dragged.
 class ScrollRectShade : public Component, public BeginDragHandler, public EndDragHandler {
 public:
-    void Describe(Description& d) override {
-        d("_shadeGroup", _shadeGroup)("_fadeInTime", _fadeInTime)("_fadeOutTime", _fadeOutTime);
-    }
+    void Describe(Description& d) override { d.FIELDS(_shadeGroup, _fadeInTime, _fadeOutTime); }
     void OnEnable() override {
         StopTweens(*this);
         _shadeGroup->SetAlpha(0);
@@ -29,8 +27,7 @@ private:
     float _fadeInTime = .5f, _fadeOutTime = .5f;
 };
 
-const Registered<ScrollRectShade> registeredScrollRectShade("ScrollRectShade");
-const Registered<ScrollRectNested> registeredScrollRectNested("ScrollRectNested");
+const Components<ScrollRectShade, ScrollRectNested> registeredScrollRectNested;
 }  // namespace
 
 void ScrollRectNested::Describe(Description& d) {

@@ -10,7 +10,7 @@ namespace client {
 // A banner of the main screen whose "face" slides in from the left, and which ticks every second while it is shown.
 class SlidingBanner : public Component, public IMainBanner {
 public:
-    void Describe(Description& d) override { d("_face", _face); }
+    void Describe(Description& d) override { d.FIELDS(_face); }
     void UpdateBanner() final;
     void Hide(bool instantly, bool removeListeners) final;
 

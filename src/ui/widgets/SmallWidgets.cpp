@@ -19,7 +19,7 @@ void Turn(RectTransform& place, float degrees) { place.SetRotation(FromEuler({0,
 // Keeps facing the way that the camera looks, at a fixed tilt.
 class ObjRotator : public Component {
 public:
-    void Describe(Description& d) override { d("_angleX", _angleX); }
+    void Describe(Description& d) override { d.FIELDS(_angleX); }
     void Start() override {
         Object* camera = FindByTag(GetWorld(), "CityCamera");
         _camera = camera ? camera : FindByTag(GetWorld(), "MainCamera");
@@ -57,9 +57,7 @@ private:
 // Switches objects off while a window covers the main screen.
 class SceneObjectController : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_usePreviousState", _usePreviousState)("_sceneObjects", _sceneObjects);
-    }
+    void Describe(Description& d) override { d.FIELDS(_usePreviousState, _sceneObjects); }
     void Awake() override {
         EventManager::AddEventListener(InGameEvent::MainScreenShown, this, &SceneObjectController::Show);
         EventManager::AddEventListener(InGameEvent::MainScreenHide, this, &SceneObjectController::Hide);
@@ -106,13 +104,9 @@ private:
     vec2 _maximum{-1};
 };
 
-const Registered<ObjRotator> registeredObjRotator("ObjRotator");
-const Registered<Rotator> registeredRotator("Rotator");
-const Registered<SceneObjectController> registeredSceneObjectController("SceneObjectController");
-const Registered<LayoutMinMaxSize> registeredLayoutMinMaxSize("LayoutMinMaxSize");
-const Registered<ObjectRotation> registeredObjectRotation("ObjectRotation");
-const Registered<TweenPosition> registeredTweenPosition("TweenPosition");
-const Registered<BaseRankBar> registeredBaseRankBar("BaseRankBar");
+const Components<ObjRotator, Rotator, SceneObjectController, LayoutMinMaxSize, ObjectRotation, TweenPosition,
+                 BaseRankBar>
+    registeredBaseRankBar;
 }  // namespace
 
 void ObjectsEnabler::SetupObjects(const std::vector<std::string>& showObjNames,
@@ -136,7 +130,7 @@ void ObjectsEnabler::SetupObjects(const std::vector<std::string>& showObjNames,
 
 void ObjectRotation::Describe(Description& d) {
     d.Optional("_transform", _transform)("_fading", _fading)("_minStep", _minStep)("_canBeMirrored", _canBeMirrored);
-    d("_rotateBackDelaySeconds", _rotateBackDelaySeconds)("_rotationFullTimeSeconds", _rotationFullTimeSeconds);
+    d.FIELDS(_rotateBackDelaySeconds, _rotationFullTimeSeconds);
 }
 
 void ObjectRotation::SetTargetTransform(RectTransform* target) {
@@ -194,7 +188,7 @@ void ObjectRotation::RotateBack() {
 
 void TweenPosition::Describe(Description& d) {
     d("_startPos", _startPos)("_endPos", _endPos).Optional("_target", _target)("_duration", _duration);
-    d("PlayForward", &TweenPosition::PlayForward)("PlayBackward", &TweenPosition::PlayBackward);
+    d.FIELDS(&TweenPosition::PlayForward, &TweenPosition::PlayBackward);
 }
 
 void TweenPosition::Play(vec3 from, vec3 to) {
@@ -206,9 +200,7 @@ void TweenPosition::Play(vec3 from, vec3 to) {
     StartTween(*this, isOnCanvas ? MoveTo(target, vec2(to), _duration) : MoveWorldTo(target, to, _duration));
 }
 
-void BaseRankBar::Describe(Description& d) {
-    d("_bar", _bar)("_rankLabel", _rankLabel)("_rankScoresLabel", _rankScoresLabel);
-}
+void BaseRankBar::Describe(Description& d) { d.FIELDS(_bar, _rankLabel, _rankScoresLabel); }
 
 void BaseRankBar::UpdateData() {
     const ManagerRanks& rank = Game::State().ManagerRank();

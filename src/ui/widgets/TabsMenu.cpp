@@ -3,7 +3,6 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "app/assets/Styles.h"
-#include "base/EnumNames.h"
 #include "platform/scene/Search.h"
 #include "platform/time/Changes.h"
 #include "ui/text/TovikUIText.h"
@@ -12,21 +11,16 @@
 namespace client {
 
 namespace {
-const Registered<MenuTabButton> registeredMenuTabButton("MenuTabButton");
-const Registered<TabsMenu> registeredTabsMenu("TabsMenu");
+const Components<MenuTabButton, TabsMenu> registeredTabsMenu;
 
 constexpr vec2 BADGE_POSITION{11, 9};
 constexpr float NO_DIFFERENCE = .01f;
 }  // namespace
 
-std::span<const std::pair<std::string_view, SelectedBgStyle>> Names(SelectedBgStyle) {
-    return EnumNames<SelectedBgStyle, 1>();
-}
-
 void MenuTabButton::Describe(Description& d) {
     ToggleGroupItem::Describe(d);
     d("bgRect", bgRect)("label", label).Optional("_windowBg", _windowBg)("_selectedBgStyle", _selectedBgStyle);
-    d("_onTabSelected", _onTabSelected)("_manualNotificationUpdate", _manualNotificationUpdate);
+    d.FIELDS(_onTabSelected, _manualNotificationUpdate);
 }
 
 void MenuTabButton::Awake() {
@@ -49,10 +43,9 @@ void MenuTabButton::OnToggleChange(bool selected) {
 }
 
 void TabsMenu::Describe(Description& d) {
-    d("_scrollTransitionController", _scrollTransitionController)("_movingSelectedBg", _movingSelectedBg);
-    d("_movingSelectedBgStyle", _movingSelectedBgStyle)("_tweenDuration", _tweenDuration);
+    d.FIELDS(_scrollTransitionController, _movingSelectedBg, _movingSelectedBgStyle, _tweenDuration);
     d("Buttons", Buttons)("Contents", Contents).Optional("_viewPort", _viewPort);
-    d("OnSelectContentTab", OnSelectContentTab);
+    d.FIELDS(OnSelectContentTab);
 }
 
 // A window may choose its tab before it is first shown, and waking must not undo that.

@@ -12,7 +12,6 @@ class NotificationIcon;
 class TovikUIText;
 
 enum class SelectedBgStyle { Regular, Vip };
-std::span<const std::pair<std::string_view, SelectedBgStyle>> Names(SelectedBgStyle);
 
 // A tab of a TabsMenu, with a badge on its label.
 class MenuTabButton : public ToggleGroupItem {

@@ -6,12 +6,10 @@
 
 namespace client {
 
-static const Registered<TapEffectObject> registeredTapEffectObject("TapEffectObject");
-static const Registered<TapEffectSpawner> registeredTapEffectSpawner("TapEffectSpawner");
+static const Components<TapEffectObject, TapEffectSpawner> registeredTapEffectSpawner;
 
 void TapEffectObject::Describe(Description& d) {
-    d("_lifeTime", _lifeTime)("_fromSize", _fromSize)("_toSize", _toSize);
-    d("_fromColor", _fromColor)("_toColor", _toColor)("_sizeEase", _sizeEase)("_colorEase", _colorEase);
+    d.FIELDS(_lifeTime, _fromSize, _toSize, _fromColor, _toColor, _sizeEase, _colorEase);
 }
 
 void TapEffectObject::Animate(vec2 worldPosition) {

@@ -22,7 +22,7 @@ private:
 // Leaves a mark wherever the player presses on something. It keeps as many as were ever seen at once.
 class TapEffectSpawner : public Component {
 public:
-    void Describe(Description& d) override { d("_effect", _effect)("_showLayers", _showLayers); }
+    void Describe(Description& d) override { d.FIELDS(_effect, _showLayers); }
     void Awake() override;
 
     void Spawn(const PointerEventData& press);

@@ -9,7 +9,7 @@ static const Registered<TovikUIButton> registeredTovikUIButton("TovikUIButton");
 void TovikUIButton::Describe(Description& d) {
     Button::Describe(d);
     d("buttonEnabled", _buttonEnabled)("ignoresDoubleClick", _ignoresDoubleClick);
-    d("SetButtonEnabled", &TovikUIButton::SetButtonEnabled);
+    d.FIELDS(&TovikUIButton::SetButtonEnabled);
 }
 
 void TovikUIButton::OnPointerClick(PointerEventData& data) {

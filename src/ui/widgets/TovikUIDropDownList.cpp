@@ -17,10 +17,8 @@ void ScrollToRow(ScrollRect& scroll, size_t row, size_t rows) {
 }  // namespace
 
 void TovikUIDropDownList::Describe(Description& d) {
-    d("_closedStateObject", _closedStateObject)("_openStateObject", _openStateObject)("_listObject", _listObject);
-    d("_listTransform", _listTransform)("_defaultTransform", _defaultTransform)("_scrollRect", _scrollRect);
-    d("AutoFocusOnClick", AutoFocusOnClick)("_preFilled", _preFilled)("Interactable", Interactable);
-    d("OnDefaultClick", &TovikUIDropDownList::OnDefaultClick);
+    d.FIELDS(_closedStateObject, _openStateObject, _listObject, _listTransform, _defaultTransform, _scrollRect,
+             AutoFocusOnClick, _preFilled, Interactable, &TovikUIDropDownList::OnDefaultClick);
 }
 
 void TovikUIDropDownList::Awake() {

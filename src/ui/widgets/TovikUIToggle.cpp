@@ -5,9 +5,7 @@
 
 namespace client {
 
-static const Registered<TovikUIToggle> registeredTovikUIToggle("TovikUIToggle");
-static const Registered<ToggleGroupItem> registeredToggleGroupItem("ToggleGroupItem");
-static const Registered<NumberTabButton> registeredNumberTabButton("NumberTabButton");
+static const Components<TovikUIToggle, ToggleGroupItem, NumberTabButton> registeredNumberTabButton;
 
 void TovikUIToggle::Describe(Description& d) {
     Toggle::Describe(d);

@@ -7,8 +7,7 @@
 namespace client {
 
 namespace {
-const Registered<TutorialUIElement> registeredTutorialUIElement("TutorialUIElement");
-const Registered<TutorialButtonElement> registeredTutorialButtonElement("TutorialButtonElement");
+const Components<TutorialUIElement, TutorialButtonElement> registeredTutorialButtonElement;
 }  // namespace
 
 void TutorialElement::Awake() {

@@ -12,7 +12,7 @@ namespace client {
 //   <use name="play" template="Button" tag="TutorialPlayBtn"><TutorialButtonElement/></use>
 class TutorialElement : public Component, public PointerUpHandler, public PointerClickHandler {
 public:
-    void Describe(Description& d) override { d("_baseLayerName", _baseLayerName); }
+    void Describe(Description& d) override { d.FIELDS(_baseLayerName); }
     void Awake() override;
     void OnPointerUp(PointerEventData& data) override;
     void OnPointerClick(PointerEventData&) override {}

@@ -4,9 +4,7 @@
 
 namespace client {
 
-static const Registered<ArrowAnimator> registeredArrowAnimator("ArrowAnimator");
-static const Registered<ButtonGlowAnimator> registeredButtonGlow("ButtonGlowAnimator");
-static const Registered<FakeButtonAnimator> registeredFakeButton("FakeButtonAnimator");
+static const Components<ArrowAnimator, ButtonGlowAnimator, FakeButtonAnimator> registeredFakeButton;
 
 void TweenAnimator::Kill(bool complete) {
     if (_sequence) complete ? _sequence->Complete() : _sequence->Stop();
@@ -18,10 +16,7 @@ Tween& TweenAnimator::Initialize() {
     return *_sequence;
 }
 
-void ArrowAnimator::Describe(Description& d) {
-    d("_arrow", _arrow)("_arrowXstart", _arrowXstart)("_arrowX", _arrowX)("_arrowXend", _arrowXend);
-    d("_idleTime", _idleTime);
-}
+void ArrowAnimator::Describe(Description& d) { d.FIELDS(_arrow, _arrowXstart, _arrowX, _arrowXend, _idleTime); }
 
 void ArrowAnimator::Idle() {
     RectTransform& place = _arrow->Transform();
@@ -68,9 +63,7 @@ void ButtonGlowAnimator::PlayIdle() {
     loop.Pause(_pause);
 }
 
-void FakeButtonAnimator::Describe(Description& d) {
-    d("_lblBoost", _lblBoost)("_startY", _startY)("Animate", &FakeButtonAnimator::Animate);
-}
+void FakeButtonAnimator::Describe(Description& d) { d.FIELDS(_lblBoost, _startY, &FakeButtonAnimator::Animate); }
 
 void FakeButtonAnimator::Animate() {
     const auto hide = [this] { _lblBoost->GetObject().SetActive(false); };

@@ -27,7 +27,7 @@ float AspectRatio(World& world) {
 
 void CanvasHolder::Describe(Description& d) {
     d.Optional("_hud", Hud).Optional("_bottomMenu", BottomMenu);
-    d("_rootPanelTransform", _rootPanelTransform)("_saveStack", _saveStack);
+    d.FIELDS(_rootPanelTransform, _saveStack);
 }
 
 void CanvasHolder::Awake() {

@@ -10,9 +10,7 @@ namespace {
 // One language in the list.
 class LanguageBox : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_languageText", _languageText)("_flag", _flag)("_iconCheck", _iconCheck)("OnClick", &LanguageBox::OnClick);
-    }
+    void Describe(Description& d) override { d.FIELDS(_languageText, _flag, _iconCheck, &LanguageBox::OnClick); }
     void SetData(const LanguageParams& params) {
         _flag->SetFlagID(params.FlagId);
         _languageText->SetText(params.Name);
@@ -35,7 +33,7 @@ class LanguageWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_grid", _grid)("OkClick", &LanguageWindow::OkClick)("CancelClick", &LanguageWindow::CancelClick);
+        d.FIELDS(_grid, &LanguageWindow::OkClick, &LanguageWindow::CancelClick);
     }
     void Awake() override {
         for (const LanguageParams& params : Localization::GetLanguagesParams()) {
@@ -64,8 +62,7 @@ private:
     std::vector<Weak<LanguageBox>> _languageBoxes;
 };
 
-const Registered<LanguageBox> registeredLanguageBox("LanguageBox");
-const Registered<LanguageWindow> registeredLanguageWindow("LanguageWindow");
+const Components<LanguageBox, LanguageWindow> registeredLanguageWindow;
 
 }  // namespace
 }  // namespace client

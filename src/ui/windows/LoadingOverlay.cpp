@@ -42,8 +42,7 @@ private:
 const Registered<LoadingOverlay> registeredLoadingOverlay("Preloader");
 
 void LoadingOverlay::Describe(Description& d) {
-    d("_overlay", _overlay)("_spinnerBlur", _spinnerBlur)("_spinner", _spinner)("_logo", _logo);
-    d("_veil", _veil)("_infoText", _infoText)("_signedRotationSpeed", _signedRotationSpeed);
+    d.FIELDS(_overlay, _spinnerBlur, _spinner, _logo, _veil, _infoText, _signedRotationSpeed);
 }
 
 void LoadingOverlay::Awake() {

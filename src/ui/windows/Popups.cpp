@@ -15,7 +15,7 @@ class TextInfoPopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_title", _title)("_info", _info);
+        d.FIELDS(_title, _info);
     }
     using BasePopupWindow::Open;
     void Open(const WindowArgs& args) override {
@@ -33,8 +33,7 @@ class TermsOfUsePopup : public PopupInfoWindow {
 public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
-        d("_toggle", _toggle)("_enableStyle", _enableStyle)("_disableStyle", _disableStyle);
-        d("ToggleCheckStateChange", &TermsOfUsePopup::ToggleCheckStateChange);
+        d.FIELDS(_toggle, _enableStyle, _disableStyle, &TermsOfUsePopup::ToggleCheckStateChange);
     }
     void Awake() override {
         PopupInfoWindow::Awake();
@@ -50,10 +49,7 @@ private:
     const ButtonStyle *_enableStyle = nullptr, *_disableStyle = nullptr;
 };
 
-const Registered<PopupInfoWindow> registeredPopupInfoWindow("PopupInfoWindow");
-const Registered<PopupDialogWindow> registeredPopupDialogWindow("PopupDialogWindow");
-const Registered<TextInfoPopup> registeredTextInfoPopup("TextInfoPopup");
-const Registered<TermsOfUsePopup> registeredTermsOfUsePopup("TermsOfUsePopup");
+const Components<PopupInfoWindow, PopupDialogWindow, TextInfoPopup, TermsOfUsePopup> registeredTermsOfUsePopup;
 }  // namespace
 
 void PopupInfoWindow::Describe(Description& d) {
@@ -63,7 +59,7 @@ void PopupInfoWindow::Describe(Description& d) {
     d.Optional("RightButtonStyle", RightButtonStyle).Optional("_image", _image).Optional("_headerImage", _headerImage);
     d.Optional("_layoutRectTransform", _layoutRectTransform)("_minSize", _minSize)("_indent", _indent);
     d("CloseOnButtonClick", CloseOnButtonClick)("confirmsOnReturn", _confirmsOnReturn);
-    d("RightButtonClick", &PopupInfoWindow::RightButtonClick);
+    d.FIELDS(&PopupInfoWindow::RightButtonClick);
 }
 
 void PopupInfoWindow::SetOpenSound(ResourceNames sound) {
@@ -119,7 +115,7 @@ void PopupDialogWindow::Describe(Description& d) {
     PopupInfoWindow::Describe(d);
     d.Optional("_leftButton", _leftButton).Optional("_leftButtonText", _leftButtonText);
     d.Optional("_closeButton", _closeButton).Optional("_descText1", _descText1).Optional("_descText2", _descText2);
-    d("UseLeftBtnActionOnBack", UseLeftBtnActionOnBack)("LeftButtonClick", &PopupDialogWindow::LeftButtonClick);
+    d.FIELDS(UseLeftBtnActionOnBack, &PopupDialogWindow::LeftButtonClick);
 }
 
 void PopupDialogWindow::LeftButtonClick() {

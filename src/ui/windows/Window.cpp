@@ -1,7 +1,6 @@
 #include "ui/windows/Window.h"
 
 #include "app/Game.h"
-#include "base/EnumNames.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/World.h"
@@ -29,21 +28,12 @@ private:
 };
 }  // namespace
 
-static const Registered<LeaveButton> registeredLeaveButton("LeaveButton");
-static const Registered<Window> registeredWindow("Window");
-static const Registered<BasePopupWindow> registeredBasePopupWindow("BasePopupWindow");
-
-std::span<const std::pair<std::string_view, HideElements>> Names(HideElements) { return EnumNames<HideElements, 3>(); }
+static const Components<LeaveButton, Window, BasePopupWindow> registeredBasePopupWindow;
 
 void Window::Describe(Description& d) {
-    d("hideElements", hideElements)("BackIsActive", BackIsActive)("FullScreen", FullScreen);
-    d("DestroyOnClose", DestroyOnClose)("IgnoreStack", IgnoreStack);
-    d("closeOtherWindowsOnOpen", closeOtherWindowsOnOpen)("fullBottomMenu", fullBottomMenu);
-    d("_animationSpeedFactor", _animationSpeedFactor)("_secondsToSee", _secondsToSee);
-    d("Close", &Window::Close)("Back", &Window::Back);
-    d("OnOpenCloseAnimationStarted", &Window::OnOpenCloseAnimationStarted);
-    d("OnOpenCloseAnimationEnded", &Window::OnOpenCloseAnimationEnded);
-    d("OnCloseAnimationEnd", &Window::OnCloseAnimationEnd);
+    d.FIELDS(hideElements, BackIsActive, FullScreen, DestroyOnClose, IgnoreStack, closeOtherWindowsOnOpen,
+             fullBottomMenu, _animationSpeedFactor, _secondsToSee, &Window::Close, &Window::Back,
+             &Window::OnOpenCloseAnimationStarted, &Window::OnOpenCloseAnimationEnded, &Window::OnCloseAnimationEnd);
 }
 
 void Window::ActivateWindow() {

@@ -14,7 +14,6 @@ namespace client {
 
 // What a full-screen window hides of the main screen's bars.
 enum class HideElements { None, Hud, Bottom, HidderAndBottom };
-std::span<const std::pair<std::string_view, HideElements>> Names(HideElements);
 
 // What a window wants back when it returns from the stack, such as its tab and how far it was scrolled.
 using WindowsConfig = WindowArgs;

@@ -22,7 +22,7 @@ class FootballerPuppet2d : public FootballerPuppet {
 public:
     void Describe(Description& d) override {
         FootballerPuppet::Describe(d);
-        d("_figure", _figure)("_shirt", _shirt)("_shirtNumber", _shirtNumber);
+        d.FIELDS(_figure, _shirt, _shirtNumber);
     }
 
     void SetPlayer(const Player* player) override {
@@ -46,8 +46,7 @@ private:
 class Ball2D : public Visual {
 public:
     void Describe(Description& d) override {
-        d("_shadow", _shadow)("_plate", _plate)("_picture", _picture)("_tailMaterial", _tailMaterial);
-        d("_minScale", _minScale)("_maxScale", _maxScale)("_maxHeight", _maxHeight)("_shiftY", _shiftY);
+        d.FIELDS(_shadow, _plate, _picture, _tailMaterial, _minScale, _maxScale, _maxHeight, _shiftY);
     }
 
     // `way`: where it is, and where it was a moment ago, and before that.
@@ -130,9 +129,7 @@ class MasterPuppeteer2d : public MasterPuppeteer {
     }
 };
 
-const Registered<FootballerPuppet2d> registeredFootballerPuppet2d("FootballerPuppet2d");
-const Registered<Ball2D> registeredBall2D("Ball2D");
-const Registered<MasterPuppeteer2d> registeredMasterPuppeteer2d("MasterPuppeteer2d");
+const Components<FootballerPuppet2d, Ball2D, MasterPuppeteer2d> registeredMasterPuppeteer2d;
 
 }  // namespace
 }  // namespace client

@@ -2,7 +2,6 @@
 
 #include "base/Describe.h"
 
-#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,21 +12,18 @@ namespace client {
 enum class BlendTreeType { _0D, _1D, _2D };
 enum class BoneTarget { Root, Body, LeftFoot, RightFoot, LeftHand, RightHand, LeftKnee, RightKnee, Chest, Ball };
 enum class LoopAnimation { IDLE, Run, Walk, BallIdle, GkIdle, Self };
-std::array<std::pair<std::string_view, BlendTreeType>, 3> Names(BlendTreeType);
-std::array<std::pair<std::string_view, BoneTarget>, 10> Names(BoneTarget);
-std::array<std::pair<std::string_view, LoopAnimation>, 6> Names(LoopAnimation);
 
 struct AnimatorParametr {
     std::string Name;
     float min = 0, max = 1;
-    void Describe(Description& d) { d("Name", Name)("min", min)("max", max); }
+    void Describe(Description& d) { d.FIELDS(Name, min, max); }
 };
 
 // Of the ball's middle, from the footballer's place at that moment: x along his facing at the clip's start, y to his
 // left, z the height above the grass.
 struct TablePlace {
     float x = 0, y = 0, z = 0;
-    void Describe(Description& d) { d("x", x)("y", y)("z", z); }
+    void Describe(Description& d) { d.FIELDS(x, y, z); }
 };
 
 // One clip, measured over a grid of its parameters: element i + j * TableSize is for point i of the first and point j
@@ -53,7 +49,7 @@ class AnimationsListCreator {
 public:
     const std::vector<AnimationListData>& GetList() const { return _animationsList; }
     void AddData(AnimationListData entry) { _animationsList.push_back(std::move(entry)); }
-    void Describe(Description& d) { d("_animationsList", _animationsList); }
+    void Describe(Description& d) { d.FIELDS(_animationsList); }
 
 private:
     std::vector<AnimationListData> _animationsList;

@@ -6,7 +6,6 @@
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
-#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -62,10 +61,6 @@ struct UnitInfo2d {
 };
 
 enum class GameFrameEventType { TIME_INFO, GOAL, PERK };
-inline std::array<std::pair<std::string_view, GameFrameEventType>, 3> Names(GameFrameEventType) {
-    using enum GameFrameEventType;
-    return {{{"TIME_INFO", TIME_INFO}, {"GOAL", GOAL}, {"PERK", PERK}}};
-}
 
 // One frame's share of something that is shown over several.
 struct GameFrameEvent {

@@ -14,7 +14,7 @@ ViewerTimings ViewerTimings::Load() {
 
 void ViewerTimings::Describe(Description& d) {
     d("Events", _eventList)("Sounds", _soundList)("Fade", _fadeTiming)("WatcherSpeed", _watcherSpeed);
-    d("StatisticsShowOffset", StatisticsShowOffset);
+    d.FIELDS(StatisticsShowOffset);
 }
 
 float ViewerTimings::GetEventTime(GameFrameEventType type) const {

@@ -9,26 +9,26 @@ namespace client {
 struct ViewerEventTiming {
     GameFrameEventType Type = GameFrameEventType::TIME_INFO;
     float Seconds = 0, Offset = 0;  // A negative offset: it begins before the engine's event.
-    void Describe(Description& d) { d("Type", Type)("Seconds", Seconds)("Offset", Offset); }
+    void Describe(Description& d) { d.FIELDS(Type, Seconds, Offset); }
 };
 
 // The crowd's murmur sinks to Volume around every sound whose name begins so.
 struct ViewerSoundTiming {
     std::string TypePrefix;
     float InOut = 0, Plato = 0, Volume = 1;
-    void Describe(Description& d) { d("TypePrefix", TypePrefix)("InOut", InOut)("Plato", Plato)("Volume", Volume); }
+    void Describe(Description& d) { d.FIELDS(TypePrefix, InOut, Plato, Volume); }
 };
 
 // Before a cut within a shot the picture blurs until nobody is left on it, and after it clears again, in InOut each.
 // Plato must be longer than Shift by a frame, or the cut is seen.
 struct ViewerFadeTiming {
     float Shift = 0, InOut = 0, Plato = 0;
-    void Describe(Description& d) { d("Shift", Shift)("InOut", InOut)("Plato", Plato); }
+    void Describe(Description& d) { d.FIELDS(Shift, InOut, Plato); }
 };
 
 struct ViewerWatcherSpeed {
     float Speed = 1, InOut = 0, Plato = 0;
-    void Describe(Description& d) { d("Speed", Speed)("InOut", InOut)("Plato", Plato); }
+    void Describe(Description& d) { d.FIELDS(Speed, InOut, Plato); }
 };
 
 // Of several entries that fit, the first counts.

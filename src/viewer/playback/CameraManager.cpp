@@ -16,8 +16,7 @@ constexpr float HEIGHT_SHARE = .45f;  // It rises a little with a high ball.
 class Viewer3dCameraController : public Component, public BeginDragHandler, public DragHandler, public ScrollHandler {
 public:
     void Describe(Description& d) override {
-        d("_zoomSpeedMobile", _zoomSpeedMobile)("_zoomSpeedPC", _zoomSpeedPC)("_defZoomCoff", _defZoomCoff);
-        d("_maxZoom", _maxZoom)("_minZoom", _minZoom)("_camera", _camera);
+        d.FIELDS(_zoomSpeedMobile, _zoomSpeedPC, _defZoomCoff, _maxZoom, _minZoom, _camera);
     }
     void Start() override {
         GetWorld().Shared<Input>().multiTouch = true;  // The lineup builder, like every window, has switched it off.
@@ -43,21 +42,13 @@ private:
     std::optional<float> _oldTouchDistance;
 };
 
-const Registered<CameraManager> registeredCameraManager("CameraManager");
-const Registered<CameraManController> registeredCameraMan("CameraManController");
-const Registered<CameraManManager> registeredCameraMen("CameraManManager");
-const Registered<Viewer3dCameraController> registeredZoom("Viewer3dCameraController");
+const Components<CameraManager, CameraManController, CameraManManager, Viewer3dCameraController> registeredZoom;
 }  // namespace
 
 void CameraManager::Describe(Description& d) {
-    d("CameraHeight", CameraHeight)("SpecialCameraHeight", SpecialCameraHeight);
-    d("TargetZDist", TargetZDist)("SpecialZDist", SpecialZDist);
-    d("TargetXRotation", TargetXRotation)("SpecialXRotation", SpecialXRotation);
-    d("MinXRight", MinXRight)("MaxXRight", MaxXRight)("MinXLeft", MinXLeft)("MaxXLeft", MaxXLeft);
-    d("MinZ", MinZ)("MaxZ", MaxZ)("UIScale", UIScale)("_followShare", _followShare)("_specialReach", _specialReach);
-    d("_penaltyHeight", _penaltyHeight)("_penaltyDist", _penaltyDist)("_penaltyXRotation", _penaltyXRotation);
-    d("_farthestZ", _farthestZ)("_closeUpDepth", _closeUpDepth)("_cutsAndTurns", _cutsAndTurns);
-    d("_leanToGoal", _leanToGoal)("_leanInwards", _leanInwards);
+    d.FIELDS(CameraHeight, SpecialCameraHeight, TargetZDist, SpecialZDist, TargetXRotation, SpecialXRotation, MinXRight,
+             MaxXRight, MinXLeft, MaxXLeft, MinZ, MaxZ, UIScale, _followShare, _specialReach, _penaltyHeight,
+             _penaltyDist, _penaltyXRotation, _farthestZ, _closeUpDepth, _cutsAndTurns, _leanToGoal, _leanInwards);
 }
 
 void CameraManager::SetShot(Shot shot, float direction) {

@@ -48,7 +48,7 @@ private:
 // A figure beside the pitch that turns after the ball.
 class CameraManController : public Component {
 public:
-    void Describe(Description& d) override { d("_minAngle", _minAngle)("_maxAngle", _maxAngle); }
+    void Describe(Description& d) override { d.FIELDS(_minAngle, _maxAngle); }
     void LookAt(const RectTransform& target);
 
 private:

@@ -22,7 +22,7 @@ namespace client {
 // A perk at work. Its coming and going follows the playback, not the clock.
 class PerkInMatch : public Component {
 public:
-    void Describe(Description& d) override { d("_item", _item)("_ring", _ring); }
+    void Describe(Description& d) override { d.FIELDS(_item, _ring); }
 
     void UpdateAnimation(vec2 position, const GameFrameEvent& event, float progress) {
         const auto perk = event.GetSrcEvent<engine::PerkEvent>()->Perk;
@@ -77,11 +77,8 @@ vamra::Tshirt Distinct(const vamra::Tshirt& usual, const std::vector<vamra::Tshi
 }  // namespace
 
 void FootballerPuppet::Describe(Description& d) {
-    d("_footballerInfo", _footballerInfo)("_number", _number)("_name", _name)("_holder", _holder)("_perks", _perks);
-    d("_lightInjury", _lightInjury)("_heavyInjury", _heavyInjury)("_staminaSlider", _staminaSlider);
-    d("_yellowCard", _yellowCard)("_redCard", _redCard)("_redYellowCard", _redYellowCard);
-    d("_infoFadingTime", _infoFadingTime)("_perkWidth", _perkWidth);
-    d("_perkDrop", _perkDrop);
+    d.FIELDS(_footballerInfo, _number, _name, _holder, _perks, _lightInjury, _heavyInjury, _staminaSlider, _yellowCard,
+             _redCard, _redYellowCard, _infoFadingTime, _perkWidth, _perkDrop);
 }
 
 bool FootballerPuppet::IsReferee() const { return !_player || _player == RefereePlayer(); }

@@ -103,7 +103,7 @@ const Frame3d& Playhead::Ahead(int count) const {
     return frames[index];
 }
 
-void MasterPuppeteer::Describe(Description& d) { d("_camera", _camera); }
+void MasterPuppeteer::Describe(Description& d) { d.FIELDS(_camera); }
 
 void MasterPuppeteer::Awake() { _camera->Target = _ball = &AddBall().transform; }
 

@@ -40,7 +40,7 @@ ViewerController::ViewerController()
 ViewerController::~ViewerController() = default;
 
 void ViewerController::Describe(Description& d) {
-    d("_puppeteer2d", _puppeteer2d)("_puppeteer3d", _puppeteer3d)("_uiController", _uiController);
+    d.FIELDS(_puppeteer2d, _puppeteer3d, _uiController);
     d("_fade", _fade).Optional("_cameraManManager", _cameraManManager)("_rewindFrameCnt", _rewindFrameCnt);
 }
 

@@ -9,7 +9,7 @@ static const Registered<FootballerPuppet3d> registeredFootballerPuppet3d("Footba
 
 void FootballerPuppet3d::Describe(Description& d) {
     FootballerPuppet::Describe(d);
-    d("_renderer", _renderer)("_plateHeight", _plateHeight);
+    d.FIELDS(_renderer, _plateHeight);
 }
 
 void FootballerPuppet3d::SetPlayer(const Player* player) {

@@ -46,7 +46,7 @@ class MasterPuppeteer3d : public MasterPuppeteer {
 public:
     void Describe(Description& d) override {
         MasterPuppeteer::Describe(d);
-        d("_shadows", _shadows)("_crowd", _crowd)("_curtain", _curtain);
+        d.FIELDS(_shadows, _crowd, _curtain);
     }
     bool IsReady() const override { return _curtain->IsOpen(); }
 

@@ -7,9 +7,7 @@ namespace client {
 
 static const Registered<StadiumCurtain> registeredStadiumCurtain("StadiumCurtain");
 
-void StadiumCurtain::Describe(Description& d) {
-    d("_parts", _parts)("_camera", _camera)("_cloth", _cloth)("_fadeSeconds", _fadeSeconds);
-}
+void StadiumCurtain::Describe(Description& d) { d.FIELDS(_parts, _camera, _cloth, _fadeSeconds); }
 
 void StadiumCurtain::OnEnable() { StartTask(Open()); }
 

@@ -10,8 +10,7 @@
 namespace client {
 
 void ViewerWatchersHolder::Describe(Description& d) {
-    d("StartLifeTimeMin", StartLifeTimeMin)("StartLifeTimeMax", StartLifeTimeMax)("CycleCount", CycleCount);
-    d("Settings", Settings)("Substitutes", Substitutes)("Stewards", Stewards);
+    d.FIELDS(StartLifeTimeMin, StartLifeTimeMax, CycleCount, Settings, Substitutes, Stewards);
 }
 
 ViewerWatchersHolder ViewerWatchersHolder::Load() {

@@ -19,9 +19,7 @@ struct ViewerWatcherTypeSettings {
     int FirstPerson = 0, Persons = 1;
     float Height = 1.4f;  // Metres that he needs while nobody scores.
     float SpawnWeight = 1;
-    void Describe(Description& d) {
-        d("FirstPerson", FirstPerson)("Persons", Persons)("Height", Height)("SpawnWeight", SpawnWeight);
-    }
+    void Describe(Description& d) { d.FIELDS(FirstPerson, Persons, Height, SpawnWeight); }
 };
 
 // Who watches a match, from content/settings/watchers.json; the seats follow from the measures of the stands.

@@ -15,7 +15,6 @@
 namespace client {
 
 namespace {
-const Registered<ViewerWatchersSpawner> registeredViewerWatchersSpawner("ViewerWatchersSpawner");
 
 class NearStandCards : public Billboards {
 public:
@@ -23,7 +22,7 @@ public:
         if (bowl::SeesNearStand(queue.GetView().eye)) Billboards::Submit(queue, toWorld);
     }
 };
-const Registered<NearStandCards> registeredNearStandCards("NearStandCards");
+const Components<ViewerWatchersSpawner, NearStandCards> registeredNearStandCards;
 
 constexpr float CLOCK_ROUND = 600;
 
@@ -114,7 +113,7 @@ private:
 };
 }  // namespace
 
-void ViewerWatchersSpawner::Describe(Description& d) { d("_stands", _stands)("_nearStand", _nearStand); }
+void ViewerWatchersSpawner::Describe(Description& d) { d.FIELDS(_stands, _nearStand); }
 
 void ViewerWatchersSpawner::Start() {
     if (ViewerController* viewer = ViewerController::Current())

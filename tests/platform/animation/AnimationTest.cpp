@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct Hearer : Component {
-    void Describe(Description& d) override { d("Hear", &Hearer::Hear)("Hide", &Hearer::Hide); }
+    void Describe(Description& d) override { d.FIELDS(&Hearer::Hear, &Hearer::Hide); }
     void Hear(int number) { heard.push_back(number); }
     void Hide() { GetObject().SetActive(false); }
     std::vector<int> heard;

@@ -14,13 +14,13 @@ std::array<std::pair<std::string_view, Fill>, 2> Names(Fill) {
 
 class Picture : public Component {
 public:
-    void Describe(Description& d) override { d("sprite", sprite)("fill", fill); }
+    void Describe(Description& d) override { d.FIELDS(sprite, fill); }
     std::string sprite;
     Fill fill = Fill::Simple;
 };
 class Caption : public Component {
 public:
-    void Describe(Description& d) override { d("key", key)("size", size)("SetKey", &Caption::SetKey); }
+    void Describe(Description& d) override { d.FIELDS(key, size, &Caption::SetKey); }
     void SetKey(std::string text) { key = std::move(text); }
     std::string key;
     int size = 24;
@@ -37,7 +37,7 @@ public:
 };
 class Noise : public Component {
 public:
-    void Describe(Description& d) override { d("Play", &Noise::Play); }
+    void Describe(Description& d) override { d.FIELDS(&Noise::Play); }
     void Play(int volume) { played += volume; }
     int played = 0;
 };
@@ -46,12 +46,9 @@ public:
     struct Row {
         std::string Title;
         int Amount = 0;
-        void Describe(Description& d) { d("Title", Title)("Amount", Amount); }
+        void Describe(Description& d) { d.FIELDS(Title, Amount); }
     };
-    void Describe(Description& d) override {
-        d("_text", _text)("_rightButton", _rightButton)("rows", rows)("labels", labels);
-        d("RightButtonClick", &Box::RightButtonClick);
-    }
+    void Describe(Description& d) override { d.FIELDS(_text, _rightButton, rows, labels, &Box::RightButtonClick); }
     void RightButtonClick() { _rightButton->OnClick.Clear(); }
     Knob& RightButton() const { return *_rightButton; }
     Caption& Text() const { return *_text; }

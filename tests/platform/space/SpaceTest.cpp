@@ -77,7 +77,7 @@ TEST(Space, ShadersCompileAndTheDriverFindsNoFault) {
         while (!screen.world.Shared<Space>().Rehearse(queue)) {}
     }
     Camera& camera = *screen.Put(FLAT_CAMERA).Get<Camera>();
-    for (const auto& [name, edges] : Names(Camera::Edges{})) {
+    for (const auto& [name, edges] : base::Names(Camera::Edges{})) {
         camera.edges = edges;
         camera.sharpTo += 5;
         screen.display.Screenshot();

@@ -30,7 +30,7 @@ struct HearsClick : Component, PointerClickHandler {
 };
 struct AlsoHearsClick : HearsClick {};
 struct HearsDrag : Component, PotentialDragHandler, BeginDragHandler, DragHandler, EndDragHandler {
-    void Describe(Description& d) override { d("refuses", refuses); }
+    void Describe(Description& d) override { d.FIELDS(refuses); }
     void OnInitializePotentialDrag(PointerEventData&) override { Hear(*this, "potential"); }
     void OnBeginDrag(PointerEventData& data) override {
         Hear(*this, "begin");

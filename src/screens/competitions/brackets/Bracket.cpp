@@ -23,8 +23,7 @@ std::string StageAlias(int stage) { return "tour_stage_" + std::to_string(stage)
 class TournamentOpponentItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_shirt", _shirt)("_teamName", _teamName)("_score", _score)("_openPlace", _openPlace);
-        d("_nameBgStyle", _nameBgStyle)("_nameTextStyle", _nameTextStyle)("_scoreTextStyle", _scoreTextStyle);
+        d.FIELDS(_shirt, _teamName, _score, _openPlace, _nameBgStyle, _nameTextStyle, _scoreTextStyle);
     }
 
     void UpdateInfo(const ClientTournamentParticipant& side, bool winner, bool matchFinished,
@@ -64,9 +63,7 @@ private:
 // One match. In the champions league a click tells when it will be played.
 class TournamentOpponentPair : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_opponentItem1", _opponentItem1)("_opponentItem2", _opponentItem2)("_hintCreator", _hintCreator);
-    }
+    void Describe(Description& d) override { d.FIELDS(_opponentItem1, _opponentItem2, _hintCreator); }
 
     void UpdateInfo(const TournamentParticipantPair* known, MatchType type) {
         const TournamentParticipantPair open, &pair = known ? *known : open;
@@ -88,9 +85,7 @@ private:
 class TournamentTwoPair : public Component {
 public:
     void Describe(Description& d) override {
-        d("_first", _first)("_second", _second)("_lineCenter", _lineCenter);
-        d("_lineFirst1", _lineFirst1)("_lineFirst2", _lineFirst2);
-        d("_lineSecond1", _lineSecond1)("_lineSecond2", _lineSecond2);
+        d.FIELDS(_first, _second, _lineCenter, _lineFirst1, _lineFirst2, _lineSecond1, _lineSecond2);
     }
 
     void SetPairHeight(float height) {
@@ -128,9 +123,7 @@ private:
 // The user's next opponent.
 class TournamentOpponentInfoBox : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_shirt", _shirt)("_stage", _stage)("_teamName", _teamName)("_topPro", _topPro);
-    }
+    void Describe(Description& d) override { d.FIELDS(_shirt, _stage, _teamName, _topPro); }
 
     void Init(const ClientTournamentParticipant& participant, int stage, MatchType type) {
         _stage->SetAlias(StageAlias(stage));
@@ -148,18 +141,13 @@ namespace {
 constexpr int MOST_STAGES = 5;
 constexpr float ROOMY_PAIR = 116, TIGHT_PAIR = 78, TIGHT_STEP = 86;
 
-const Registered<TournamentOpponentItem> registeredOpponentItem("TournamentOpponentItem");
-const Registered<TournamentOpponentPair> registeredOpponentPair("TournamentOpponentPair");
-const Registered<TournamentTwoPair> registeredTwoPair("TournamentTwoPair");
-const Registered<TournamentOpponentInfoBox> registeredOpponentInfoBox("TournamentOpponentInfoBox");
-const Registered<TournamentStageItem> registeredStageItem("TournamentStageItem");
-const Registered<TournamentBracket> registeredBracket("TournamentBracket");
-const Registered<TournamentStatePanel> registeredStatePanel("TournamentStatePanel");
+const Components<TournamentOpponentItem, TournamentOpponentPair, TournamentTwoPair, TournamentOpponentInfoBox,
+                 TournamentStageItem, TournamentBracket, TournamentStatePanel>
+    registeredStatePanel;
 }  // namespace
 
 void TournamentStageItem::Describe(Description& d) {
-    d("_stageName", _stageName)("_progressStyle", _progressStyle)("_stageNameStyle", _stageNameStyle);
-    d("_reward", _reward)("_rewardCanvasGroup", _rewardCanvasGroup)("_rewardCollectedObj", _rewardCollectedObj);
+    d.FIELDS(_stageName, _progressStyle, _stageNameStyle, _reward, _rewardCanvasGroup, _rewardCollectedObj);
 }
 
 void TournamentStageItem::Init(int stage, MatchType type) {
@@ -187,7 +175,7 @@ void TournamentStageItem::UpdateRewardedStatus(bool rewarded) {
     _rewardCollectedObj->SetActive(rewarded && _reward->Count() > 0);
 }
 
-void TournamentBracket::Describe(Description& d) { d("_heads", _heads)("_columns", _columns); }
+void TournamentBracket::Describe(Description& d) { d.FIELDS(_heads, _columns); }
 
 void TournamentBracket::Init(MatchType type, int stagesCount) {
     _matchType = type;
@@ -244,9 +232,7 @@ void TournamentBracket::ShowLeadingTo(const TournamentParticipantPair* pair, siz
 }
 
 void TournamentStatePanel::Describe(Description& d) {
-    d("_opponentInfo", _opponentInfo)("_victoryTint", _victoryTint);
-    d("_stateContent", _stateContent)("_stateText", _stateText)("_stateTimer", _stateTimer)("_spinner", _spinner);
-    d("_victory", _victory)("_note", _note)("_stateBtn", _stateBtn);
+    d.FIELDS(_opponentInfo, _victoryTint, _stateContent, _stateText, _stateTimer, _spinner, _victory, _note, _stateBtn);
 }
 
 void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage, MatchType type) {

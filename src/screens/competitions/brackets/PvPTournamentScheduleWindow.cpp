@@ -18,8 +18,7 @@ class PvPTournamentScheduleWindow : public LiveScreen {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_title", _title)("_bracket", _bracket)("_side", _side)("_cup3D", _cup3D)("_shopPackReward", _shopPackReward);
-        d("OnStateBtnClick", &PvPTournamentScheduleWindow::OnStateBtnClick);
+        d.FIELDS(_title, _bracket, _side, _cup3D, _shopPackReward, &PvPTournamentScheduleWindow::OnStateBtnClick);
     }
 
     // While he is in the running the match centre is passed over; afterwards it is where he belongs.

@@ -51,11 +51,9 @@ private:
 class TournamentTierCardItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_tierNumber", _tierNumber)("_tierLabel", _tierLabel)("_tierLabelStyle", _tierLabelStyle);
-        d("_proDifficulty", _proDifficulty)("_cup", _cup)("_cupGlowStyle", _cupGlowStyle)("_rewardBox", _rewardBox);
-        d("_joinButton", _joinButton)("_joinButtonLabel", _joinButtonLabel)("_lockTierLabel", _lockTierLabel);
-        d("_lockIcon", _lockIcon)("_wonMark", _wonMark)("_canvasGroup", _canvasGroup)("_hintCreator", _hintCreator);
-        d("OnButtonClick", &TournamentTierCardItem::OnButtonClick);
+        d.FIELDS(_tierNumber, _tierLabel, _tierLabelStyle, _proDifficulty, _cup, _cupGlowStyle, _rewardBox, _joinButton,
+                 _joinButtonLabel, _lockTierLabel, _lockIcon, _wonMark, _canvasGroup, _hintCreator,
+                 &TournamentTierCardItem::OnButtonClick);
     }
 
     void Init(const tables::TournamentEventParam& event, const tables::PvPTournamentParameter& tournament) {
@@ -122,8 +120,7 @@ class TournamentTierSelectPopup : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_header", _header)("_ticketCountlbl", _ticketCountlbl)("_timerlbl", _timerlbl)("_tierList", _tierList);
-        d("_happyHoursText", _happyHoursText)("_happyHoursGlow", _happyHoursGlow);
+        d.FIELDS(_header, _ticketCountlbl, _timerlbl, _tierList, _happyHoursText, _happyHoursGlow);
     }
     void ReOpen(const WindowArgs& args) override { Open(args); }
     void Open(const WindowArgs& args) override {
@@ -178,8 +175,7 @@ private:
     std::optional<bool> _wasHappyTime;
 };
 
-const Registered<TournamentTierCardItem> registeredTierCard("TournamentTierCardItem");
-const Registered<TournamentTierSelectPopup> registeredTierPopup("TournamentTierSelectPopup");
+const Components<TournamentTierCardItem, TournamentTierSelectPopup> registeredTierPopup;
 
 }  // namespace
 }  // namespace client

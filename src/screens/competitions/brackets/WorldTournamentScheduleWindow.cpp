@@ -21,8 +21,7 @@ class WorldTournamentScheduleWindow : public LiveScreen {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_title", _title)("_bracket", _bracket)("_side", _side)("_medal", _medal);
-        d("_shopPackReward", _shopPackReward)("OnStateBtnClick", &WorldTournamentScheduleWindow::OnStateBtnClick);
+        d.FIELDS(_title, _bracket, _side, _medal, _shopPackReward, &WorldTournamentScheduleWindow::OnStateBtnClick);
     }
 
     void OnBackReaction() override {

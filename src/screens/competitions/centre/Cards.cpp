@@ -24,9 +24,8 @@
 namespace client {
 
 void CompetitionCard::Describe(Description& d) {
-    d("_nameLbl", _nameLbl)("_subtitleLbl", _subtitleLbl)("_detailLbl", _detailLbl)("_stateLbl", _stateLbl);
-    d("_badgeStyle", _badgeStyle)("_stateLblStyle", _stateLblStyle)("_art", _art)("_lock", _lock);
-    d("_cupRender", _cupRender)("_cupGlow", _cupGlow)("OnClick", &CompetitionCard::OnClick);
+    d.FIELDS(_nameLbl, _subtitleLbl, _detailLbl, _stateLbl, _badgeStyle, _stateLblStyle, _art, _lock, _cupRender,
+             _cupGlow, &CompetitionCard::OnClick);
 }
 
 void CompetitionCard::SetLocked(bool locked) {
@@ -63,7 +62,7 @@ class WorldTourCard : public CompetitionCard {
 public:
     void Describe(Description& d) override {
         CompetitionCard::Describe(d);
-        d("_zoneText", _zoneText);
+        d.FIELDS(_zoneText);
     }
     void OnDisable() override { Game::ServerEventSystem().Remove(this); }
 
@@ -117,7 +116,7 @@ class DivisionCard : public CompetitionCard {
 public:
     void Describe(Description& d) override {
         CompetitionCard::Describe(d);
-        d("_notificationIcon", _notificationIcon)("_rewardAnimation", _rewardAnimation);
+        d.FIELDS(_notificationIcon, _rewardAnimation);
     }
 
 protected:
@@ -223,16 +222,12 @@ private:
     }
 };
 
-const Registered<WorldTourCard> registeredWorldTourCard("WorldTourCard");
-const Registered<ChampionshipCard> registeredChampionshipCard("ChampionshipCard");
-const Registered<ChampionsLeagueCard> registeredChampionsLeagueCard("ChampionsLeagueCard");
-const Registered<PvPTourCard> registeredPvPTourCard("PvPTourCard");
+const Components<WorldTourCard, ChampionshipCard, ChampionsLeagueCard, PvPTourCard> registeredPvPTourCard;
 }  // namespace
 
 void PvPTourCard::Describe(Description& d) {
     CompetitionCard::Describe(d);
-    d("_happyBadge", _happyBadge)("_cupGlowStyle", _cupGlowStyle)("_width", _width);
-    d("_bgCanvasGroup", _bgCanvasGroup)("_bgCanvasGroupAlphaInPreview", _bgCanvasGroupAlphaInPreview);
+    d.FIELDS(_happyBadge, _cupGlowStyle, _width, _bgCanvasGroup, _bgCanvasGroupAlphaInPreview);
 }
 
 void PvPTourCard::UpdateUI() {

@@ -32,13 +32,10 @@ class MatchCentreWindow : public LiveScreen {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_wtZoneName", _wtZoneName)("_worldTourCounter", _worldTourCounter)("_worldTourProgress", _worldTourProgress);
-        d("_worldTourCompletedIcon", _worldTourCompletedIcon)("_pack", _pack)("_worldTourPackHint", _worldTourPackHint);
-        d("_tierCounters", _tierCounters)("_notificationIcon", _notificationIcon)("_scrollRect", _scrollRect);
-        d("_fixedCards", _fixedCards)("_noTournament", _noTournament);
-        d("_lock", _lock)("_lockLbl", _lockLbl)("_unlocked", _unlocked);
-        d("OnTrophiesClick", &MatchCentreWindow::OnTrophiesClick)("OnLockClick", &MatchCentreWindow::OnLockClick);
-        d("OnEmptyTournamentClick", &MatchCentreWindow::OnEmptyTournamentClick);
+        d.FIELDS(_wtZoneName, _worldTourCounter, _worldTourProgress, _worldTourCompletedIcon, _pack, _worldTourPackHint,
+                 _tierCounters, _notificationIcon, _scrollRect, _fixedCards, _noTournament, _lock, _lockLbl, _unlocked,
+                 &MatchCentreWindow::OnTrophiesClick, &MatchCentreWindow::OnLockClick,
+                 &MatchCentreWindow::OnEmptyTournamentClick);
     }
 
 private:
@@ -158,7 +155,7 @@ class ManagerLockPopup : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_currentLevelText", _currentLevelText)("_unlockLevelText", _unlockLevelText);
+        d.FIELDS(_currentLevelText, _unlockLevelText);
     }
     void Open(const WindowArgs& args) override {
         PopupDialogWindow::Open(args);
@@ -190,8 +187,7 @@ private:
     bool _goToQuests = false;
 };
 
-const Registered<MatchCentreWindow> registeredMatchCentre("MatchCentreWindow");
-const Registered<ManagerLockPopup> registeredManagerLockPopup("ManagerLockPopup");
+const Components<MatchCentreWindow, ManagerLockPopup> registeredManagerLockPopup;
 
 }  // namespace
 }  // namespace client

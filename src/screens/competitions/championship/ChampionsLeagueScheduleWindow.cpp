@@ -19,7 +19,7 @@ class ChampionsLeagueScheduleWindow : public DivisionScreen {
 public:
     void Describe(Description& d) override {
         DivisionScreen::Describe(d);
-        d("_bracket", _bracket);
+        d.FIELDS(_bracket);
     }
 
 private:

@@ -17,7 +17,7 @@ class ChampionshipRegisterPopup : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_slots", _slots)("_slot", _slot);
+        d.FIELDS(_slots, _slot);
     }
 
     void Open() override {
@@ -68,7 +68,7 @@ class ChampionshipRewardsWindow : public BaseRewardsWindow {
 public:
     void Describe(Description& d) override {
         BaseRewardsWindow::Describe(d);
-        d("_title", _title)("_divisionName", _divisionName);
+        d.FIELDS(_title, _divisionName);
     }
     void Open(const WindowArgs& args) override {
         BaseRewardsWindow::Open(args);
@@ -83,8 +83,7 @@ private:
     Weak<TovikUIText> _title, _divisionName;
 };
 
-const Registered<ChampionshipRegisterPopup> registeredRegisterPopup("ChampionshipRegisterPopup");
-const Registered<ChampionshipRewardsWindow> registeredRewardsWindow("ChampionshipRewardsWindow");
+const Components<ChampionshipRegisterPopup, ChampionshipRewardsWindow> registeredRewardsWindow;
 
 }  // namespace
 }  // namespace client

@@ -29,10 +29,7 @@ Fate FateOf(int place, int clubs, const tables::DivisionsParams& params) {
 
 class TourMatchRow : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_titleTxt", _titleTxt)("_titleTxtStyle", _titleTxtStyle)("_bgStyle", _bgStyle);
-        d("_home", _home)("_guest", _guest)("_scoreTxt", _scoreTxt);
-    }
+    void Describe(Description& d) override { d.FIELDS(_titleTxt, _titleTxtStyle, _bgStyle, _home, _guest, _scoreTxt); }
 
     void InitTitle(const ChampionshipDailyGame& tour, bool isCurrent) {
         _bgStyle->GetObject().SetActive(false);
@@ -58,17 +55,11 @@ private:
     Weak<ClubLabel> _home, _guest;
 };
 
-const Registered<ClubLabel> registeredClubLabel("ClubLabel");
-const Registered<TourMatchRow> registeredTourMatchRow("TourMatchRow");
-const Registered<ChampionshipTableRow> registeredTableRow("ChampionshipTableRow");
-const Registered<ChampionshipRewardsRow> registeredRewardsRow("ChampionshipRewardsRow");
-const Registered<ChampionshipMatchesTable> registeredMatchesTable("ChampionshipMatchesTable");
+const Components<ClubLabel, TourMatchRow, ChampionshipTableRow, ChampionshipRewardsRow, ChampionshipMatchesTable>
+    registeredMatchesTable;
 }  // namespace
 
-void ClubLabel::Describe(Description& d) {
-    d("_flagItem", _flagItem)("_shirtItem", _shirtItem)("_teamNameTxt", _teamNameTxt);
-    d("_nameColorStyle", _nameColorStyle);
-}
+void ClubLabel::Describe(Description& d) { d.FIELDS(_flagItem, _shirtItem, _teamNameTxt, _nameColorStyle); }
 
 void ClubLabel::Show(const ChampionshipParticipant* club) {
     GetObject().SetActive(club);
@@ -80,9 +71,8 @@ void ClubLabel::Show(const ChampionshipParticipant* club) {
 }
 
 void ChampionshipTableRow::Describe(Description& d) {
-    d("_bgStyle", _bgStyle)("_placeStyle", _placeStyle)("_placeTxt", _placeTxt)("_club", _club)("_topTxt", _topTxt);
-    d("_matchesTxt", _matchesTxt)("_winTxt", _winTxt)("_drawTxt", _drawTxt)("_loseTxt", _loseTxt);
-    d("_goalsTxt", _goalsTxt)("_pointsTxt", _pointsTxt)("OnClickRow", &ChampionshipTableRow::OnClickRow);
+    d.FIELDS(_bgStyle, _placeStyle, _placeTxt, _club, _topTxt, _matchesTxt, _winTxt, _drawTxt, _loseTxt, _goalsTxt,
+             _pointsTxt, &ChampionshipTableRow::OnClickRow);
 }
 
 void ChampionshipTableRow::Init(const ChampionshipParticipant& participant, const ChampionshipDivision& division) {
@@ -105,8 +95,7 @@ void ChampionshipTableRow::Init(const ChampionshipParticipant& participant, cons
 void ChampionshipTableRow::OnClickRow() { ShowManagerProfile(_profileID, false); }
 
 void ChampionshipRewardsRow::Describe(Description& d) {
-    d("_placeTxt", _placeTxt)("_fateTxt", _fateTxt)("_placeStyle", _placeStyle)("_placeTxtStyle", _placeTxtStyle);
-    d("_winnerIcon", _winnerIcon)("_rewardBox", _rewardBox);
+    d.FIELDS(_placeTxt, _fateTxt, _placeStyle, _placeTxtStyle, _winnerIcon, _rewardBox);
 }
 
 void ChampionshipRewardsRow::Init(int place, const std::vector<tables::ResourcesParameter>& rewards,

@@ -58,7 +58,7 @@ private:
 // All matchdays, each with its title and its matches.
 class ChampionshipMatchesTable : public Component, public IDynamicScrollViewDataSource {
 public:
-    void Describe(Description& d) override { d("_scroll", _scroll); }
+    void Describe(Description& d) override { d.FIELDS(_scroll); }
 
     void UpdateData(const ChampionshipDivision& division);
     void ScrollToCurrentTour();

@@ -30,9 +30,8 @@ class ChampionshipWindow : public DivisionScreen {
 public:
     void Describe(Description& d) override {
         DivisionScreen::Describe(d);
-        d("_tabsObj", _tabsObj)("_prizesTitle", _prizesTitle)("_tabs", _tabs)("_pages", _pages);
-        d("_tableRows", _tableRows)("_rewardRows", _rewardRows)("_matchesTable", _matchesTable);
-        d("_legend", _legend)("OnTabChange", &ChampionshipWindow::OnTabChange);
+        d.FIELDS(_tabsObj, _prizesTitle, _tabs, _pages, _tableRows, _rewardRows, _matchesTable, _legend,
+                 &ChampionshipWindow::OnTabChange);
     }
 
 private:

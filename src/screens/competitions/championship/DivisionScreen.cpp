@@ -16,12 +16,9 @@ namespace client {
 
 void DivisionScreen::Describe(Description& d) {
     Window::Describe(d);
-    d("_title", _title)("_cup3D", _cup3D)("_victory", _victory)("_timerTxt", _timerTxt)("_dateTxt", _dateTxt);
-    d("_startInfo", _startInfo)("_divisionName", _divisionName);
-    d("_opponentInfo", _opponentInfo)("_tourInfo", _tourInfo)("_opponent", _opponent)("_topValue", _topValue);
-    d("_opponentWait", _opponentWait)("_finishInfo", _finishInfo)("_infoTxt", _infoTxt)("_rewards", _rewards);
-    d("_button", _button)("_waitForEnd", _waitForEnd)("_rulesTitle", _rulesTitle)("_rulesText", _rulesText);
-    d("OnButtonClick", &DivisionScreen::OnButtonClick)("OnInfoClick", &DivisionScreen::OnInfoClick);
+    d.FIELDS(_title, _cup3D, _victory, _timerTxt, _dateTxt, _startInfo, _divisionName, _opponentInfo, _tourInfo,
+             _opponent, _topValue, _opponentWait, _finishInfo, _infoTxt, _rewards, _button, _waitForEnd, _rulesTitle,
+             _rulesText, &DivisionScreen::OnButtonClick, &DivisionScreen::OnInfoClick);
 }
 
 void DivisionScreen::OnTimerTick() {

@@ -25,9 +25,8 @@ using BotsPtr = std::shared_ptr<vamra::PvpBotsResponse>;
 class ChooseOpponentCell : public Component {
 public:
     void Describe(Description& d) override {
-        d("_animator", _animator)("_opponentInfo", _opponentInfo)("_best11", _best11)("_elo", _elo);
-        d("_startMatchBtn", _startMatchBtn)("_challenge", _challenge)("_challengeStyles", _challengeStyles);
-        d("ChooseAnimationCompleted", &ChooseOpponentCell::ChooseAnimationCompleted);
+        d.FIELDS(_animator, _opponentInfo, _best11, _elo, _startMatchBtn, _challenge, _challengeStyles,
+                 &ChooseOpponentCell::ChooseAnimationCompleted);
     }
 
     void Init(const vamra::OpponentShortInfo& bot, int ownBest11) {
@@ -71,8 +70,7 @@ class ChooseOpponentWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_backButton", _backButton)("_opponentCells", _opponentCells)("_ownStrength", _ownStrength);
-        d("OnStartMatchClick", &ChooseOpponentWindow::OnStartMatchClick);
+        d.FIELDS(_backButton, _opponentCells, _ownStrength, &ChooseOpponentWindow::OnStartMatchClick);
     }
 
     void Awake() override {
@@ -107,8 +105,7 @@ private:
     bool _canCloseWindow = false;  // One of the two has come: the end of the animation, or the answer.
     bool _hasMatch = false;
 };
-const Registered<ChooseOpponentCell> registeredChooseOpponentCell("ChooseOpponentCell");
-const Registered<ChooseOpponentWindow> registeredChooseOpponentWindow("ChooseOpponentWindow");
+const Components<ChooseOpponentCell, ChooseOpponentWindow> registeredChooseOpponentWindow;
 
 void ChooseOpponentWindow::Open(const WindowArgs& args) {
     BasePopupWindow::Open(args);

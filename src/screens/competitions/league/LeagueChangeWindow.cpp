@@ -24,7 +24,7 @@ class CupChangeWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
         AnimationWindow::Describe(d);
-        d("_cup3D", _cup3D)("_light", _light)("_words", _words)("_upSound", _upSound)("_downSound", _downSound);
+        d.FIELDS(_cup3D, _light, _words, _upSound, _downSound);
     }
 
 protected:
@@ -61,8 +61,7 @@ class LeagueChangeWindow : public CupChangeWindow {
 public:
     void Describe(Description& d) override {
         CupChangeWindow::Describe(d);
-        d("_upInfoText1", _upInfoText1)("_upInfoText2", _upInfoText2)("_downInfoText", _downInfoText);
-        d("_leagueRank", _leagueRank)("_styles", _styles);
+        d.FIELDS(_upInfoText1, _upInfoText2, _downInfoText, _leagueRank, _styles);
     }
 
     void RightButtonClick() override {
@@ -98,7 +97,7 @@ class DivisionChangeAnimationWindow : public CupChangeWindow {
 public:
     void Describe(Description& d) override {
         CupChangeWindow::Describe(d);
-        d("_outlook", _outlook);
+        d.FIELDS(_outlook);
     }
 
 private:
@@ -149,8 +148,7 @@ private:
     Weak<TovikUIText> _outlook;
 };
 
-const Registered<LeagueChangeWindow> registeredLeagueChangeWindow("LeagueChangeWindow");
-const Registered<DivisionChangeAnimationWindow> registeredDivisionChange("DivisionChangeAnimationWindow");
+const Components<LeagueChangeWindow, DivisionChangeAnimationWindow> registeredDivisionChange;
 
 }  // namespace
 }  // namespace client

@@ -13,8 +13,7 @@ namespace client {
 static const Registered<OpponentInfoItem> registeredOpponentInfoItem("OpponentInfoItem");
 
 void OpponentInfoItem::Describe(Description& d) {
-    d("_teamName", _teamName)("_allianceName", _allianceName)("_teamFlag", _teamFlag)("_shirtItem", _shirtItem);
-    d("_strategy", _strategy);
+    d.FIELDS(_teamName, _allianceName, _teamFlag, _shirtItem, _strategy);
 }
 
 void OpponentInfoItem::Init(const vamra::OpponentShortInfo& info) {

@@ -21,10 +21,7 @@ namespace {
 // A pack of the shop, and the least talent that it holds in a league.
 class PvpLeaguePlayerPackItem : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_packImage", _packImage)("_rarityName", _rarityName)("_talentItem", _talentItem);
-        d("_hintCreator", _hintCreator);
-    }
+    void Describe(Description& d) override { d.FIELDS(_packImage, _rarityName, _talentItem, _hintCreator); }
 
     void Init(const tables::ShopPack& pack, int league) {
         _packImage->SetSprite(Game::AssetsManager().GetSprite(ResourceNames::ShopPackDir, pack.PackIconSprite()));
@@ -45,7 +42,7 @@ private:
 // A rank of sponsor; its hint tells what the pack holds in a league.
 class PvpLeagueSponsorItem : public Component {
 public:
-    void Describe(Description& d) override { d("_pack", _pack)("_rank", _rank)("_hintCreator", _hintCreator); }
+    void Describe(Description& d) override { d.FIELDS(_pack, _rank, _hintCreator); }
 
     void Init(int rarity, int league) {
         vamra::SponsorPack sample;
@@ -68,12 +65,9 @@ class PvpLeagueInfoWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_leagueName", _leagueName)("_leagueColorStyle", _leagueColorStyle)("_glowStyle", _glowStyle)("_here", _here);
-        d("_leagueRatingText", _leagueRatingText)("_leagueRatingIcon", _leagueRatingIcon)("_page", _page);
-        d("_matchRewardXp", _matchRewardXp)("_matchRewardMoney", _matchRewardMoney)("_cup3D", _cup3D);
-        d("_minTalentForTransfer", _minTalentForTransfer)("_sponsorPackItems", _sponsorPackItems);
-        d("_shopPackItems", _shopPackItems);
-        d("OnPrevClick", &PvpLeagueInfoWindow::OnPrevClick)("OnNextClick", &PvpLeagueInfoWindow::OnNextClick);
+        d.FIELDS(_leagueName, _leagueColorStyle, _glowStyle, _here, _leagueRatingText, _leagueRatingIcon, _page,
+                 _matchRewardXp, _matchRewardMoney, _cup3D, _minTalentForTransfer, _sponsorPackItems, _shopPackItems,
+                 &PvpLeagueInfoWindow::OnPrevClick, &PvpLeagueInfoWindow::OnNextClick);
     }
 
     void OnActivateWindow() override {
@@ -146,9 +140,7 @@ private:
     int _leagueId = 0;
 };
 
-const Registered<PvpLeaguePlayerPackItem> registeredPvpLeaguePlayerPackItem("PvpLeaguePlayerPackItem");
-const Registered<PvpLeagueSponsorItem> registeredPvpLeagueSponsorItem("PvpLeagueSponsorItem");
-const Registered<PvpLeagueInfoWindow> registeredPvpLeagueInfoWindow("PvpLeagueInfoWindow");
+const Components<PvpLeaguePlayerPackItem, PvpLeagueSponsorItem, PvpLeagueInfoWindow> registeredPvpLeagueInfoWindow;
 
 }  // namespace
 }  // namespace client

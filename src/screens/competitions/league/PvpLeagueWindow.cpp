@@ -82,17 +82,12 @@ const Registered<PvpLeagueWindow> registeredPvpLeagueWindow("PvpLeagueWindow");
 
 void PvpLeagueWindow::Describe(Description& d) {
     Window::Describe(d);
-    d("_leagueInfoText1", _leagueInfoText1)("_leagueInfoText2", _leagueInfoText2)("_nextLeague", _nextLeague);
-    d("_pointsSeasonInProgress", _pointsSeasonInProgress)("_pointsSeasonEnd", _pointsSeasonEnd)("_wayUp", _wayUp);
-    d("_seasonTimer1", _seasonTimer1)("_seasonTimer2", _seasonTimer2)("_seasonPlace", _seasonPlace);
-    d("_seasonEnd", _seasonEnd)("_seasonInProgressObjects", _seasonInProgressObjects);
-    d("_seasonEndObjects", _seasonEndObjects)("_seasonRewardBox", _seasonRewardBox)("_playBtnText", _playBtnText);
-    d("_ratingBtn", _ratingBtn)("_ratingText", _ratingText)("_leagueStyles", _leagueStyles)("_cup3D", _cup3D);
-    d("_styleLayoutUp", _styleLayoutUp)("_styleLayoutDown", _styleLayoutDown);
-    d("_uiSponsorPacks", _uiSponsorPacks)("_emptyPacks", _emptyPacks)("_openPackSound", _openPackSound);
-    d("_boostPackSound", _boostPackSound)("_collectPackSound", _collectPackSound);
-    d("PlayOnClick", &PvpLeagueWindow::PlayOnClick)("RewardInfoClick", &PvpLeagueWindow::RewardInfoClick);
-    d("Top100Click", &PvpLeagueWindow::Top100Click)("LeagueInfoOnClick", &PvpLeagueWindow::LeagueInfoOnClick);
+    d.FIELDS(_leagueInfoText1, _leagueInfoText2, _nextLeague, _pointsSeasonInProgress, _pointsSeasonEnd, _wayUp,
+             _seasonTimer1, _seasonTimer2, _seasonPlace, _seasonEnd, _seasonInProgressObjects, _seasonEndObjects,
+             _seasonRewardBox, _playBtnText, _ratingBtn, _ratingText, _leagueStyles, _cup3D, _styleLayoutUp,
+             _styleLayoutDown, _uiSponsorPacks, _emptyPacks, _openPackSound, _boostPackSound, _collectPackSound,
+             &PvpLeagueWindow::PlayOnClick, &PvpLeagueWindow::RewardInfoClick, &PvpLeagueWindow::Top100Click,
+             &PvpLeagueWindow::LeagueInfoOnClick);
 }
 
 void PvpLeagueWindow::Awake() {

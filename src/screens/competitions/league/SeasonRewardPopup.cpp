@@ -21,9 +21,7 @@ namespace {
 class PositionRewardItem : public Component, public IPoolObject {
 public:
     PrefabNames Group() const override { return PrefabNames::PositionRewardItem; }
-    void Describe(Description& d) override {
-        d("_place", _place)("_styleBack", _styleBack)("_stylePlace", _stylePlace)("_rewards", _rewards)("_you", _you);
-    }
+    void Describe(Description& d) override { d.FIELDS(_place, _styleBack, _stylePlace, _rewards, _you); }
 
     void UpdateData(int idx, int playerIdx) {
         const tables::SeasonsParams& seasons = Game::Parameters().SeasonsParams;
@@ -47,7 +45,7 @@ class SeasonRewardPopup : public BasePopupWindow, public IDynamicScrollViewDataS
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_caption", _caption)("_scroll", _scroll);
+        d.FIELDS(_caption, _scroll);
     }
 
     void OnActivateWindow() override {
@@ -111,8 +109,7 @@ private:
     bool _isWaiting = false;
 };
 
-const Registered<PositionRewardItem> registeredPositionRewardItem("PositionRewardItem");
-const Registered<SeasonRewardPopup> registeredSeasonRewardPopup("SeasonRewardPopup");
+const Components<PositionRewardItem, SeasonRewardPopup> registeredSeasonRewardPopup;
 
 }  // namespace
 }  // namespace client

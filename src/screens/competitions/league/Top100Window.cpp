@@ -25,9 +25,8 @@ namespace {
 class TopPlayerBaseElement : public Component {
 public:
     void Describe(Description& d) override {
-        d("_cup", _cup)("_pos", _pos)("_posColorStyle", _posColorStyle)("_arrow", _arrow)("_flag", _flag);
-        d("_arrowColorStyle", _arrowColorStyle)("_name", _name)("_level", _level)("_top", _top)("_elo", _elo);
-        d("_unionName", _unionName)("_ownMark", _ownMark)("OnClick", &TopPlayerBaseElement::OnClick);
+        d.FIELDS(_cup, _pos, _posColorStyle, _arrow, _flag, _arrowColorStyle, _name, _level, _top, _elo, _unionName,
+                 _ownMark, &TopPlayerBaseElement::OnClick);
     }
 
     void UpdateData(int place, const Top100PlayerItem& item) {
@@ -84,8 +83,7 @@ class TopSelfPlayerElement : public TopPlayerBaseElement {
 class Top100Panel : public Component, public IDynamicScrollViewDataSource {
 public:
     void Describe(Description& d) override {
-        d("_ratingToggle", _ratingToggle)("_globalToggle", _globalToggle)("_localFlag", _localFlag)("_scroll", _scroll);
-        d("_playerElement", _playerElement)("OnToggleChange", &Top100Panel::OnToggleChange);
+        d.FIELDS(_ratingToggle, _globalToggle, _localFlag, _scroll, _playerElement, &Top100Panel::OnToggleChange);
     }
 
     void Open(bool fromTheTop) {
@@ -174,7 +172,7 @@ class Top100Window : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_top100Players", _top100Players);
+        d.FIELDS(_top100Players);
     }
     using Window::Open;
     void Open() override {
@@ -194,10 +192,7 @@ private:
     Weak<Top100Panel> _top100Players;
 };
 
-const Registered<TopPlayerElement> registeredTopPlayerElement("TopPlayerElement");
-const Registered<TopSelfPlayerElement> registeredTopSelfPlayerElement("TopSelfPlayerElement");
-const Registered<Top100Panel> registeredTop100Panel("Top100Panel");
-const Registered<Top100Window> registeredTop100Window("Top100Window");
+const Components<TopPlayerElement, TopSelfPlayerElement, Top100Panel, Top100Window> registeredTop100Window;
 
 }  // namespace
 }  // namespace client

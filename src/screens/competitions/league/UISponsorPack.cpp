@@ -25,13 +25,9 @@ const Registered<UISponsorPack> registeredUISponsorPack("UISponsorPack");
 }  // namespace
 
 void UISponsorPack::Describe(Description& d) {
-    d("_packName", _packName)("_leagueName", _leagueName)("_status", _status)("_signButtonText", _signButtonText);
-    d("_skipPrice", _skipPrice)("_leftTime", _leftTime)("_leagueStyle", _leagueStyle)("_rarityBg", _rarityBg);
-    d("_packImage", _packImage)("_skip", _skip)("_freeSkip", _freeSkip)("_progress", _progress)("_sign", _sign);
-    d("_packRarity", _packRarity)("_btnStyle", _btnStyle)("_btnOpenStyle", _btnOpenStyle);
-    d("_btnSignStyle", _btnSignStyle)("_btnAnimator", _btnAnimator);
-    d("SignOnClick", &UISponsorPack::SignOnClick)("SkipOnClick", &UISponsorPack::SkipOnClick);
-    d("InfoOnClick", &UISponsorPack::InfoOnClick);
+    d.FIELDS(_packName, _leagueName, _status, _signButtonText, _skipPrice, _leftTime, _leagueStyle, _rarityBg,
+             _packImage, _skip, _freeSkip, _progress, _sign, _packRarity, _btnStyle, _btnOpenStyle, _btnSignStyle,
+             _btnAnimator, &UISponsorPack::SignOnClick, &UISponsorPack::SkipOnClick, &UISponsorPack::InfoOnClick);
 }
 
 void UISponsorPack::OnDisable() { Game::Routiner().RemoveOnTimerTick(this); }

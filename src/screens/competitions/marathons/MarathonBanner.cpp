@@ -20,9 +20,8 @@ class MarathonBanner : public SlidingBanner {
 public:
     void Describe(Description& d) override {
         SlidingBanner::Describe(d);
-        d("_backGlowStyle", _backGlowStyle)("_image", _image)("_text", _text)("_timer", _timer);
-        d("_progress", _progress)("_notificationIcon", _notificationIcon)("_smallParticles", _smallParticles);
-        d("OnBannerClick", &MarathonBanner::OnBannerClick);
+        d.FIELDS(_backGlowStyle, _image, _text, _timer, _progress, _notificationIcon, _smallParticles,
+                 &MarathonBanner::OnBannerClick);
     }
 
 private:

@@ -23,7 +23,7 @@ MarathonsManager& Marathons() { return Game::State().MarathonsManager(); }
 // A stage on an entry's bar. It glows while its reward waits.
 class MarathonItemDot : public Component {
 public:
-    void Describe(Description& d) override { d("_dotStyle", _dotStyle)("_dotGlow", _dotGlow); }
+    void Describe(Description& d) override { d.FIELDS(_dotStyle, _dotGlow); }
 
     void Init(const tables::MarathonThresholdParam& threshold, const Marathon& marathon) {
         const bool reached = marathon.Score() >= threshold.Score;
@@ -41,9 +41,8 @@ private:
 class MarathonItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_marathonName", _marathonName)("_time", _time)("_scoreValue", _scoreValue)("_rewardInfo", _rewardInfo);
-        d("_progress", _progress)("_progressStyle", _progressStyle)("_dot", _dot)("_completedIcon", _completedIcon);
-        d("_notificationIcon", _notificationIcon)("_picture", _picture);
+        d.FIELDS(_marathonName, _time, _scoreValue, _rewardInfo, _progress, _progressStyle, _dot, _completedIcon,
+                 _notificationIcon, _picture);
     }
 
     void Init(MarathonPtr marathon) {
@@ -100,10 +99,8 @@ class MarathonsWindow : public LiveScreen {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_leftPanel", _leftPanel)("_marathonItemsContent", _marathonItemsContent)("_marathonName", _marathonName);
-        d("_image", _image)("_time", _time)("_infoText", _infoText)("_score", _score)("_progress", _progress);
-        d("_styles", _styles)("_claimButton", _claimButton)("_rewardedObj", _rewardedObj)("_nextText", _nextText);
-        d("OnClaimClick", &MarathonsWindow::OnClaimClick);
+        d.FIELDS(_leftPanel, _marathonItemsContent, _marathonName, _image, _time, _infoText, _score, _progress, _styles,
+                 _claimButton, _rewardedObj, _nextText, &MarathonsWindow::OnClaimClick);
     }
     void Open(const WindowArgs& args) override {
         _selectedMarathon = args.Get<MarathonPtr>(0);
@@ -215,9 +212,7 @@ private:
     std::vector<Weak<ScoreStageItem>> _stageItems;
 };
 
-const Registered<MarathonItemDot> registeredMarathonItemDot("MarathonItemDot");
-const Registered<MarathonItem> registeredMarathonItem("MarathonItem");
-const Registered<MarathonsWindow> registeredMarathonsWindow("MarathonsWindow");
+const Components<MarathonItemDot, MarathonItem, MarathonsWindow> registeredMarathonsWindow;
 
 }  // namespace
 }  // namespace client

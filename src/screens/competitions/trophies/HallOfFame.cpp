@@ -26,9 +26,7 @@ namespace {
 // One niche: empty, or with its cup.
 class HallCup3d : public Component {
 public:
-    void Describe(Description& d) override {
-        d("_cup", _cup)("_light", _light)("_nameText", _nameText)("_tierText", _tierText);
-    }
+    void Describe(Description& d) override { d.FIELDS(_cup, _light, _nameText, _tierText); }
 
     void Init(const tables::PvPTournamentTiersParameter& tier, const tables::PvPTournamentParameter& tournament) {
         _cup->SetCup(tier.Cup);
@@ -75,7 +73,7 @@ class HallofFameCameraShifter : public Component,
 public:
     void Describe(Description& d) override {
         d("_camera3dWorld", _camera)("_hintTarget", _hintTarget)("_moveXdiv", _moveXdiv)("_posOffset", _posOffset);
-        d("_scrollToNewCupTime", _scrollToNewCupTime)("_cameraInertiaDamping", _cameraInertiaDamping);
+        d.FIELDS(_scrollToNewCupTime, _cameraInertiaDamping);
     }
 
     float MinPosition = 0, MaxPosition = 0;  // Of the outermost cups.
@@ -138,10 +136,8 @@ private:
 class HallofFame3dController : public Component {
 public:
     void Describe(Description& d) override {
-        d("_layoutLocked", _layoutLocked)("_teamName", _teamName)("_best11", _best11)("_leagueName", _leagueName);
-        d("_elo", _elo)("_flags", _flags)("_leagueCups", _leagueCups)("_cameraShifter", _cameraShifter);
-        d("_cupsPlaceHolder", _cupsPlaceHolder)("_startNewCupAnimationDelay", _startNewCupAnimationDelay);
-        d("_confetti", _confetti)("BackClick", &HallofFame3dController::BackClick);
+        d.FIELDS(_layoutLocked, _teamName, _best11, _leagueName, _elo, _flags, _leagueCups, _cameraShifter,
+                 _cupsPlaceHolder, _startNewCupAnimationDelay, _confetti, &HallofFame3dController::BackClick);
     }
 
     void Start() override {
@@ -231,9 +227,7 @@ private:
     bool _isLeaving = false;
 };
 
-const Registered<HallCup3d> registeredHallCup("HallCup3d");
-const Registered<HallofFameCameraShifter> registeredHallShifter("HallofFameCameraShifter");
-const Registered<HallofFame3dController> registeredHallController("HallofFame3dController");
+const Components<HallCup3d, HallofFameCameraShifter, HallofFame3dController> registeredHallController;
 
 }  // namespace
 }  // namespace client

@@ -151,7 +151,7 @@ class WTMapZoneController : public Component {
 public:
     void Describe(Description& d) override {
         d("zones", _curZonesGroup)("_cameraShifter", _cameraShifter)("_title", _title);
-        d("BackClick", &WTMapZoneController::BackClick);
+        d.FIELDS(&WTMapZoneController::BackClick);
     }
     void Start() override {
         std::vector<std::string> rows(1);
@@ -190,9 +190,7 @@ private:
     Weak<TovikUIText> _title;
 };
 
-const Registered<WTMapZone> registeredMapZone("WTMapZone");
-const Registered<WTCameraShifter> registeredMapShifter("WTCameraShifter");
-const Registered<WTMapZoneController> registeredMapController("WTMapZoneController");
+const Components<WTMapZone, WTCameraShifter, WTMapZoneController> registeredMapController;
 
 }  // namespace
 }  // namespace client

@@ -24,8 +24,7 @@ float Arriving(float share) { return 1 - (1 - share) * (1 - share) * (1 - share)
 }  // namespace
 
 void TutorialGuide::Describe(Description& d) {
-    d("_girlObj", _girlObj)("_girlHolder", _girlHolder)("_bubble", _bubble)("_girlLbl", _girlLbl);
-    d("_infoMessage", _infoMessage)("_dialogLbl", _dialogLbl)("_dialogArrow", _dialogArrow);
+    d.FIELDS(_girlObj, _girlHolder, _bubble, _girlLbl, _infoMessage, _dialogLbl, _dialogArrow);
 }
 
 void TutorialGuide::Reset() {

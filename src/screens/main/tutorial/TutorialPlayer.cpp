@@ -29,8 +29,7 @@ void LogLesson(const std::string& text) { Log(LogLevel::Info, "[TutorialControll
 }  // namespace
 
 void TutorialPlayer::Describe(Description& d) {
-    d("_screen", _screen)("_spotlight", _spotlight)("_guide", _guide)("_inputLocker", _inputLocker);
-    d("_arrow", _arrow)("_handController", _handController)("_uiLine", _uiLine);
+    d.FIELDS(_screen, _spotlight, _guide, _inputLocker, _arrow, _handController, _uiLine);
 }
 
 void TutorialPlayer::Awake() {

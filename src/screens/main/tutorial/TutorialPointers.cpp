@@ -7,9 +7,7 @@
 namespace client {
 
 namespace {
-const Registered<TutorArrow> registeredTutorArrow("TutorArrow");
-const Registered<TutorialHandController> registeredTutorialHand("TutorialHandController");
-const Registered<TutorialUILine> registeredTutorialLine("TutorialUILine");
+const Components<TutorArrow, TutorialHandController, TutorialUILine> registeredTutorialLine;
 }  // namespace
 
 void TutorArrow::PointAt(const Rect& target, float angle, float offset) {
@@ -22,9 +20,7 @@ void TutorArrow::PointAt(const Rect& target, float angle, float offset) {
     Transform().SetLocalEulerAngles({0, 0, angle});
 }
 
-void TutorialHandController::Describe(Description& d) {
-    d("_handImg", _handImg)("_ripple", _ripple)("_animSpeed", _animSpeed);
-}
+void TutorialHandController::Describe(Description& d) { d.FIELDS(_handImg, _ripple, _animSpeed); }
 
 void TutorialHandController::Advance() { _bias = std::fmod(_bias + GetWorld().clock.RealDelta() * _animSpeed, 1.f); }
 

@@ -30,9 +30,8 @@ namespace {
 class DailyRewardItem : public Component {
 public:
     void Describe(Description& d) override {
-        d("_rewardItem", _rewardItem)("_day", _day)("_background", _background)("_glowEffectsObj", _glowEffectsObj);
-        d("_checkObj", _checkObj)("_particles", _particles)("_canvasGroup", _canvasGroup);
-        d("_takenRewardAlpha", _takenRewardAlpha);
+        d.FIELDS(_rewardItem, _day, _background, _glowEffectsObj, _checkObj, _particles, _canvasGroup,
+                 _takenRewardAlpha);
     }
 
     void Init(int day, const tables::ResourcesParameter& reward, bool taken, bool active) {
@@ -65,12 +64,9 @@ class DailyRewardsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
         QuestsWindowPanelBase::Describe(d);
-        d("_dailyRewardType", _dailyRewardType)("_scrollRect", _scrollRect)("_grid", _grid)("_dayText", _dayText);
-        d("_rewardGroup", _rewardGroup)("_glow", _glow)("_rays", _rays)("_rewardImage", _rewardImage);
-        d("_rewardName", _rewardName)("_rewardValue", _rewardValue)("_claimButton", _claimButton);
-        d("_buttonText", _buttonText)("_buttonAnimator", _buttonAnimator);
-        d("_packItem", _packItem)("_packHint", _packHint)("_nextRewardAlpha", _nextRewardAlpha);
-        d("ClaimReward", &DailyRewardsPanel::ClaimReward);
+        d.FIELDS(_dailyRewardType, _scrollRect, _grid, _dayText, _rewardGroup, _glow, _rays, _rewardImage, _rewardName,
+                 _rewardValue, _claimButton, _buttonText, _buttonAnimator, _packItem, _packHint, _nextRewardAlpha,
+                 &DailyRewardsPanel::ClaimReward);
     }
 
     void Init(bool) override {
@@ -210,8 +206,7 @@ private:
     int _rewardShowedIndex = -1;  // The day for which the button has popped.
 };
 
-const Registered<DailyRewardItem> registeredDailyRewardItem("DailyRewardItem");
-const Registered<DailyRewardsPanel> registeredDailyRewardsPanel("DailyRewardsPanel");
+const Components<DailyRewardItem, DailyRewardsPanel> registeredDailyRewardsPanel;
 
 }  // namespace
 }  // namespace client

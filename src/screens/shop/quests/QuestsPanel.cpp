@@ -37,11 +37,9 @@ class QuestsPanel : public QuestsWindowPanelBase {
 public:
     void Describe(Description& d) override {
         QuestsWindowPanelBase::Describe(d);
-        d("_questType", _questType)("_scrollRect", _scrollRect)("_noTasks", _noTasks)("_packImage", _packImage);
-        d("_packName", _packName)("_packProgress", _packProgress)("_packProgressFill", _packProgressFill);
-        d("_packProgressTxt", _packProgressTxt)("_packButton", _packButton)("_buttonGlow", _buttonGlow);
-        d("_subHeader", _subHeader)("_taken", _taken)("_glow", _glow)("_rays", _rays);
-        d("_packHintCreator", _packHintCreator)("_tweenDuration", _tweenDuration);
+        d.FIELDS(_questType, _scrollRect, _noTasks, _packImage, _packName, _packProgress, _packProgressFill,
+                 _packProgressTxt, _packButton, _buttonGlow, _subHeader, _taken, _glow, _rays, _packHintCreator,
+                 _tweenDuration);
         d("OnButtonClick", &QuestsPanel::OnClick);
     }
 
@@ -196,7 +194,7 @@ class DailyQuestsPanel : public QuestsPanel {
 public:
     void Describe(Description& d) override {
         QuestsPanel::Describe(d);
-        d("_packLevelTxt", _packLevelTxt)("_countdowns", _countdowns);
+        d.FIELDS(_packLevelTxt, _countdowns);
     }
 
     void Init(bool resetScroll) override {
@@ -252,7 +250,7 @@ class AchievementsQuestsPanel : public QuestsPanel {
 public:
     void Describe(Description& d) override {
         QuestsPanel::Describe(d);
-        d("_packTalent", _packTalent);
+        d.FIELDS(_packTalent);
     }
 
 private:
@@ -298,9 +296,7 @@ private:
     }
 };
 
-const Registered<DailyQuestsPanel> registeredDailyPanel("DailyQuestsPanel");
-const Registered<AchievementsQuestsPanel> registeredAchievementsPanel("AchievementsQuestsPanel");
-const Registered<AchievementsHint> registeredAchievementsHint("AchievementsHint");
+const Components<DailyQuestsPanel, AchievementsQuestsPanel, AchievementsHint> registeredAchievementsHint;
 
 }  // namespace
 }  // namespace client

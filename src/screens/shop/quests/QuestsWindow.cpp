@@ -60,7 +60,7 @@ const Registered<QuestsWindow> registeredQuestsWindow("QuestsWindow");
 
 }  // namespace
 
-void QuestsWindowPanelBase::Describe(Description& d) { d("_menuButton", _menuButton); }
+void QuestsWindowPanelBase::Describe(Description& d) { d.FIELDS(_menuButton); }
 
 void QuestsWindowPanelBase::OnDisable() {
     _isOpened = false;

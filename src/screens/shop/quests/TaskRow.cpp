@@ -47,12 +47,9 @@ void FlyToHud(const Image& icon) {
 }  // namespace
 
 void TaskRow::Describe(Description& d) {
-    d("_headerLabel", _headerLabel)("_descriptionLabel", _descriptionLabel)("_progressLabel", _progressLabel);
-    d("_progress", _progress)("_progressFill", _progressFill)("_newIcon", _newIcon)("_doneMark", _doneMark);
-    d("_questImage", _questImage)("_button", _button)("_buttonText", _buttonText)("_buttonStyle", _buttonStyle);
-    d("_rewardBox", _rewardBox)("_canvasGroup", _canvasGroup)("_scaleTweenDuration", _scaleTweenDuration);
-    d("_progressTweenDuration", _progressTweenDuration)("_alphaTweenDuration", _alphaTweenDuration);
-    d("OnButtonClick", &TaskRow::OnButtonClick);
+    d.FIELDS(_headerLabel, _descriptionLabel, _progressLabel, _progress, _progressFill, _newIcon, _doneMark,
+             _questImage, _button, _buttonText, _buttonStyle, _rewardBox, _canvasGroup, _scaleTweenDuration,
+             _progressTweenDuration, _alphaTweenDuration, &TaskRow::OnButtonClick);
 }
 
 void TaskRow::Initialize(std::shared_ptr<Quest> quest, bool isNew) {

@@ -67,9 +67,7 @@ private:
     TeamBuilderAvatarPlayerCell& Avatar() const { return *Weak(Get<TeamBuilderAvatarPlayerCell>()); }
 };
 
-const Registered<AvatarDragAndDrop> registeredAvatarDragAndDrop("AvatarDragAndDrop");
-const Registered<StaminaBar> registeredStaminaBar("StaminaBar");
-const Registered<TeamBuilderAvatarPlayerCell> registeredAvatar("TeamBuilderAvatarPlayerCell");
+const Components<AvatarDragAndDrop, StaminaBar, TeamBuilderAvatarPlayerCell> registeredAvatar;
 }  // namespace
 
 TeamBuilderAvatarPlayerCell* IDragAndDropCell::DraggedIn(const PointerEventData& data) {
@@ -77,7 +75,7 @@ TeamBuilderAvatarPlayerCell* IDragAndDropCell::DraggedIn(const PointerEventData&
     return source ? source->GetAvatar() : nullptr;
 }
 
-void StaminaBar::Describe(Description& d) { d("_style", _style); }
+void StaminaBar::Describe(Description& d) { d.FIELDS(_style); }
 
 void StaminaBar::Show(const Player& player, const TeamBuilder* builder) {
     GetObject().SetActive(builder && builder->ShowsStamina());
@@ -86,12 +84,9 @@ void StaminaBar::Show(const Player& player, const TeamBuilder* builder) {
 }
 
 void TeamBuilderAvatarPlayerCell::Describe(Description& d) {
-    d("_group", _group)("_figure", _figure)("_glow", _glow)("_namePlate", _namePlate)("_nameText", _nameText);
-    d("_rarityBg", _rarityBg)("_levelItem", _levelItem)("_positionItem", _positionItem)("_perkItem", _perkItem);
-    d("_lightInjuryObj", _lightInjuryObj)("_substInObj", _substInObj)("_substOutObj", _substOutObj);
-    d("_yellowCardObj", _yellowCardObj)("_benchObj", _benchObj)("_stamina", _stamina);
-    d("_playerHead", _playerHead)("_playerShirt", _playerShirt);
-    d("DoubleClick", &TeamBuilderAvatarPlayerCell::DoubleClick);
+    d.FIELDS(_group, _figure, _glow, _namePlate, _nameText, _rarityBg, _levelItem, _positionItem, _perkItem,
+             _lightInjuryObj, _substInObj, _substOutObj, _yellowCardObj, _benchObj, _stamina, _playerHead, _playerShirt,
+             &TeamBuilderAvatarPlayerCell::DoubleClick);
 }
 
 void TeamBuilderAvatarPlayerCell::OnEnable() {

@@ -7,8 +7,7 @@ const Registered<BuilderFieldFormation> registeredBuilderFieldFormation("Builder
 }
 
 void BuilderFieldFormation::Describe(Description& d) {
-    d("_indicator", _indicator)("_indicatorMainPosition", _indicatorMainPosition);
-    d("_indicatorCombinePosition", _indicatorCombinePosition)("_cells", _cells);
+    d.FIELDS(_indicator, _indicatorMainPosition, _indicatorCombinePosition, _cells);
 }
 
 void BuilderFieldFormation::Awake() {

@@ -20,8 +20,7 @@ namespace {
 class TeamBuilderPlayerCell : public PlayerCell {
 public:
     void Describe(Description& d) override {
-        d("_stamina", _stamina)("_placedObj", _placedObj)("_ground", _ground);
-        d("OnTap", &TeamBuilderPlayerCell::OnTap)("DoubleClick", &TeamBuilderPlayerCell::DoubleClick);
+        d.FIELDS(_stamina, _placedObj, _ground, &TeamBuilderPlayerCell::OnTap, &TeamBuilderPlayerCell::DoubleClick);
     }
     void OnEnable() override {
         PlayerCell::OnEnable();
@@ -140,7 +139,7 @@ class PlayerCellDragScript : public Component,
                              public DragHandler,
                              public EndDragHandler {
 public:
-    void Describe(Description& d) override { d("_deltaAngle", _deltaAngle); }
+    void Describe(Description& d) override { d.FIELDS(_deltaAngle); }
     TeamBuilderAvatarPlayerCell* GetAvatar() override { return _avatarCell.Get(); }
 
     void OnInitializePotentialDrag(PointerEventData& data) override { Scroll().OnInitializePotentialDrag(data); }
@@ -200,10 +199,8 @@ public:
     }
 };
 
-const Registered<TeamBuilderPlayerCell> registeredTeamBuilderPlayerCell("TeamBuilderPlayerCell");
-const Registered<BuilderPlayerCellPoolComponent> registeredBuilderCellPool("BuilderPlayerCellPoolComponent");
-const Registered<PlayerCellDragScript> registeredPlayerCellDragScript("PlayerCellDragScript");
-const Registered<BaseDropScript> registeredBaseDropScript("BaseDropScript");
+const Components<TeamBuilderPlayerCell, BuilderPlayerCellPoolComponent, PlayerCellDragScript, BaseDropScript>
+    registeredBaseDropScript;
 
 }  // namespace
 }  // namespace client

@@ -21,11 +21,8 @@ engine::Perk PerkOf(FootballerRole role) {
 }
 
 void BuilderRoles::Describe(Description& d) {
-    d("_cornerLeftCell", _cornerLeftCell)("_cornerRightCell", _cornerRightCell);
-    d("_freeKickLeftCell", _freeKickLeftCell)("_freeKickRightCell", _freeKickRightCell);
-    d("_penaltyShootersCell", _penaltyShootersCell)("_indicator", _indicator);
-    d("_freekickBox", _freekickBox)("_cornerBox", _cornerBox)("_penaltyBox", _penaltyBox);
-    d("SetRoleType", &BuilderRoles::SetRoleType);
+    d.FIELDS(_cornerLeftCell, _cornerRightCell, _freeKickLeftCell, _freeKickRightCell, _penaltyShootersCell, _indicator,
+             _freekickBox, _cornerBox, _penaltyBox, &BuilderRoles::SetRoleType);
 }
 
 std::array<BuilderRoles::List, 5> BuilderRoles::Lists() const {

@@ -16,9 +16,8 @@ namespace {
 class BuilderSoundManager : public Component {
 public:
     void Describe(Description& d) override {
-        d("_doubleClickSound", _doubleClickSound)("_avatarReturnedSound", _avatarReturnedSound);
-        d("_fieldDropOrSwapSound", _fieldDropOrSwapSound)("_rolesDropOrSwapSound", _rolesDropOrSwapSound);
-        d("_avatarDragBeginSound", _avatarDragBeginSound)("_avatarDropFailSound", _avatarDropFailSound);
+        d.FIELDS(_doubleClickSound, _avatarReturnedSound, _fieldDropOrSwapSound, _rolesDropOrSwapSound,
+                 _avatarDragBeginSound, _avatarDropFailSound);
     }
     void OnEnable() override {
         using enum InGameEvent;
@@ -58,8 +57,7 @@ private:
     bool _lastFieldDropFailed = false;
 };
 
-const Registered<BuilderSoundManager> registeredBuilderSoundManager("BuilderSoundManager");
-const Registered<BuilderButtonsSoundData> registeredBuilderButtonsSoundData("BuilderButtonsSoundData");
+const Components<BuilderSoundManager, BuilderButtonsSoundData> registeredBuilderButtonsSoundData;
 
 }  // namespace
 }  // namespace client

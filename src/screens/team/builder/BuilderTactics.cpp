@@ -32,18 +32,14 @@ private:
     Event<> _onUp;
 };
 
-const Registered<PointerUpEvent> registeredPointerUpEvent("PointerUpEvent");
-const Registered<BuilderTactics> registeredBuilderTactics("BuilderTactics");
+const Components<PointerUpEvent, BuilderTactics> registeredBuilderTactics;
 }  // namespace
 
 void BuilderTactics::Describe(Description& d) {
-    d("_generalTacticText", _generalTacticText)("_generalTacticValueText", _generalTacticValueText);
-    d("_defenseText", _defenseText)("_attackText", _attackText)("_minColor", _minColor)("_maxColor", _maxColor);
-    d("_generalTacticSlider", _generalTacticSlider)("_pressingToggle", _pressingToggle)("_shape", _shape);
-    d("_gameStyleToggles", _gameStyleToggles)("_passTacticToggles", _passTacticToggles);
-    d("OnGeneralTacticChange", &BuilderTactics::OnGeneralTacticChange);
-    d("OnGeneralTacticPointerUp", &BuilderTactics::OnGeneralTacticPointerUp);
-    d("OnSelectGameStyle", &BuilderTactics::OnSelectGameStyle)("OnSelectPassStyle", &BuilderTactics::OnSelectPassStyle);
+    d.FIELDS(_generalTacticText, _generalTacticValueText, _defenseText, _attackText, _minColor, _maxColor,
+             _generalTacticSlider, _pressingToggle, _shape, _gameStyleToggles, _passTacticToggles,
+             &BuilderTactics::OnGeneralTacticChange, &BuilderTactics::OnGeneralTacticPointerUp,
+             &BuilderTactics::OnSelectGameStyle, &BuilderTactics::OnSelectPassStyle);
 }
 
 void BuilderTactics::Init(FormationPtr formation) {

@@ -7,14 +7,11 @@
 namespace client {
 
 namespace {
-const Registered<FieldIndicatorObject> registeredFieldIndicatorObject("FieldIndicatorObject");
-const Registered<AvatarDropCellField> registeredAvatarDropCellField("AvatarDropCellField");
-const Registered<AvatarDropCellRoles> registeredAvatarDropCellRoles("AvatarDropCellRoles");
+const Components<FieldIndicatorObject, AvatarDropCellField, AvatarDropCellRoles> registeredAvatarDropCellRoles;
 }  // namespace
 
 void FieldIndicatorObject::Describe(Description& d) {
-    d("_indicatorImage", _indicatorImage)("_indicatorWhite", _indicatorWhite)("_indicatorRed", _indicatorRed);
-    d("_pulse", _pulse);
+    d.FIELDS(_indicatorImage, _indicatorWhite, _indicatorRed, _pulse);
 }
 
 void FieldIndicatorObject::Update() {
@@ -146,7 +143,7 @@ void AvatarDropCellBase::Clear() {
 
 void AvatarDropCellField::Describe(Description& d) {
     AvatarDropCellBase::Describe(d);
-    d("CellPosition", CellPosition)("_spot", _spot)("_code", _code)("_room", _room);
+    d.FIELDS(CellPosition, _spot, _code, _room);
 }
 
 void AvatarDropCellField::Awake() { _code->SetText(vamra::Position_Name(static_cast<vamra::Position>(CellPosition))); }
@@ -197,7 +194,7 @@ void AvatarDropCellField::CallEventForSound() const {
 
 void AvatarDropCellRoles::Describe(Description& d) {
     AvatarDropCellBase::Describe(d);
-    d("_roleCells", _roleCells);
+    d.FIELDS(_roleCells);
 }
 
 void AvatarDropCellRoles::ShowIndicator(const Player& player) {

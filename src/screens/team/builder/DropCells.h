@@ -25,7 +25,7 @@ class AvatarDropCellBase : public Component, public DropHandler, public PointerE
 public:
     using Avatar = TeamBuilderAvatarPlayerCell;
 
-    void Describe(Description& d) override { d("MaxPlayerCount", MaxPlayerCount); }
+    void Describe(Description& d) override { d.FIELDS(MaxPlayerCount); }
     void OnDrop(PointerEventData& data) override;
     void OnPointerEnter(PointerEventData& data) override;
     void OnPointerExit(PointerEventData&) override { HideIndicator(); }

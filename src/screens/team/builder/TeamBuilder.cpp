@@ -3,7 +3,6 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
-#include "base/EnumNames.h"
 #include "match/Match.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
@@ -26,20 +25,14 @@ namespace {
 const Registered<TeamBuilder> registeredTeamBuilder("TeamBuilder");
 }
 
-std::span<const std::pair<std::string_view, BuilderTabType>> Names(BuilderTabType) {
-    return EnumNames<BuilderTabType, 2>();
-}
-
 TeamBuilder::TeamBuilder() = default;
 TeamBuilder::~TeamBuilder() = default;
 TeamBuilder* TeamBuilder::Opened() { return dynamic_cast<TeamBuilder*>(Game::State().TeamBuilder.Get()); }
 
 void TeamBuilder::Describe(Description& d) {
     Window::Describe(d);
-    d("_toggles", _toggles)("_teamInfo", _teamInfo)("_teamPanel", _teamPanel)("_filter", _filter);
-    d("_fieldFormation", _fieldFormation)("_tactics", _tactics)("_roles", _roles)("_advice", _advice);
-    d("_btnFirst", _btnFirst)("_btnSecond", _btnSecond)("_closeButton", _closeButton);
-    d("OnCloseButtonClick", &TeamBuilder::OnCloseButtonClick);
+    d.FIELDS(_toggles, _teamInfo, _teamPanel, _filter, _fieldFormation, _tactics, _roles, _advice, _btnFirst,
+             _btnSecond, _closeButton, &TeamBuilder::OnCloseButtonClick);
 }
 
 void TeamBuilder::Awake() {

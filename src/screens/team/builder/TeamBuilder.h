@@ -24,7 +24,6 @@ class TovikUIText;
 class WindowButton;
 
 enum class BuilderTabType { Formation, Tactics, Roles };
-std::span<const std::pair<std::string_view, BuilderTabType>> Names(BuilderTabType);
 
 // The window in which one lineup is edited: who plays where, tactics and set pieces. It works on a copy of the lineup
 // that it was opened for, and every time of a match starts from it. Arguments: the BuilderType, and `true` for a match

@@ -18,14 +18,10 @@
 namespace client {
 
 namespace {
-const Registered<TeamInfoSide> registeredTeamInfoSide("TeamInfoSide");
-const Registered<TeamInfo> registeredTeamInfo("TeamInfo");
-const Registered<TeamBuilderToggles> registeredTeamBuilderToggles("TeamBuilderToggles");
+const Components<TeamInfoSide, TeamInfo, TeamBuilderToggles> registeredTeamBuilderToggles;
 }  // namespace
 
-void TeamInfoSide::Describe(Description& d) {
-    d("_teamName", _teamName)("_best11", _best11)("_scheme", _scheme)("_shirt", _shirt);
-}
+void TeamInfoSide::Describe(Description& d) { d.FIELDS(_teamName, _best11, _scheme, _shirt); }
 
 void TeamInfoSide::Show(const BaseTeam& team, const Formation* formation) {
     _teamName->SetText(Literal(team.Name));
@@ -45,8 +41,7 @@ void TeamInfoSide::ShowHint(const char* alias, const Formation& formation) const
 }
 
 void TeamInfo::Describe(Description& d) {
-    d("_player", _player)("_enemy", _enemy)("_versus", _versus);
-    d("ShowPlayerHint", &TeamInfo::ShowPlayerHint)("ShowOpponentHint", &TeamInfo::ShowOpponentHint);
+    d.FIELDS(_player, _enemy, _versus, &TeamInfo::ShowPlayerHint, &TeamInfo::ShowOpponentHint);
 }
 
 void TeamInfo::OnEnable() {
@@ -84,9 +79,7 @@ void TeamInfo::ShowOpponentHint() {
     if (IsInTutorial() && Game::HintsController) Game::HintsController->SetAutoCloseTime(-1);
 }
 
-void TeamBuilderToggles::Describe(Description& d) {
-    d("_builderTabButtons", _builderTabButtons)("OnToggleClick", &TeamBuilderToggles::OnToggleClick);
-}
+void TeamBuilderToggles::Describe(Description& d) { d.FIELDS(_builderTabButtons, &TeamBuilderToggles::OnToggleClick); }
 
 void TeamBuilderToggles::SetTabState(BuilderTabType state) {
     _tabState = state;

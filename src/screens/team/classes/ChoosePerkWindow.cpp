@@ -21,8 +21,7 @@ namespace {
 class PerkCard : public Component {
 public:
     void Describe(Description& d) override {
-        d("_perk", _perk)("_perkName", _perkName)("_perkDescription", _perkDescription)("_lockIcon", _lockIcon);
-        d("_topBonus", _topBonus)("_gain", _gain)("_toggle", _toggle)("_group", _group);
+        d.FIELDS(_perk, _perkName, _perkDescription, _lockIcon, _topBonus, _gain, _toggle, _group);
     }
 
     platform::Toggle& Toggle() const { return *_toggle; }
@@ -85,7 +84,7 @@ class ChoosePerkWindow : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_perkCards", _perkCards)("_perks", _perks)("_owner", _owner);
+        d.FIELDS(_perkCards, _perks, _owner);
     }
 
     void Awake() override {
@@ -163,8 +162,7 @@ private:
     TweenId _preview;
 };
 
-const Registered<PerkCard> registeredPerkCard("PerkCard");
-const Registered<ChoosePerkWindow> registeredChoosePerk("ChoosePerkWindow");
+const Components<PerkCard, ChoosePerkWindow> registeredChoosePerk;
 
 }  // namespace
 }  // namespace client

@@ -21,8 +21,7 @@ namespace {
 class PositionEmblem : public Component {
 public:
     void Describe(Description& d) override {
-        d("Position", Position)("_chosen", _chosen)("_button", _button)("_disc", _disc)("_label", _label);
-        d("_check", _check)("_lock", _lock)("_hintCreator", _hintCreator)("OnClick", &PositionEmblem::OnClick);
+        d.FIELDS(Position, _chosen, _button, _disc, _label, _check, _lock, _hintCreator, &PositionEmblem::OnClick);
     }
 
     void Init(bool enabled, engine::Positions primaryPos, const BuildingStep& step) {
@@ -59,8 +58,7 @@ class ChoosePositionWindow : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_currentPosition", _currentPosition)("_secondPosition", _secondPosition)("_chosenName", _chosenName);
-        d("_choosePositionSound", _choosePositionSound);
+        d.FIELDS(_currentPosition, _secondPosition, _chosenName, _choosePositionSound);
     }
 
     void Awake() override {
@@ -122,8 +120,7 @@ private:
     PlayerPtr _player;
 };
 
-const Registered<PositionEmblem> registeredEmblem("PositionEmblem");
-const Registered<ChoosePositionWindow> registeredChoosePosition("ChoosePositionWindow");
+const Components<PositionEmblem, ChoosePositionWindow> registeredChoosePosition;
 
 }  // namespace
 }  // namespace client

@@ -36,11 +36,8 @@ BuildingStep NextStepOf(vamra::BuildingBonusType bonus, std::optional<int> value
 }
 
 void MCPanel::Describe(Description& d) {
-    d("_startButton", _startButton)("_skipPanel", _skipPanel)("_skipButton", _skipButton)("_timer", _timer);
-    d("_completeButton", _completeButton)("_lockedButton", _lockedButton)("_blockLabel", _blockLabel);
-    d("_duration", _duration)("_progress", _progress);
-    d("_masteredLayout", _masteredLayout)("_blockedLayout", _blockedLayout)("_readyLayout", _readyLayout);
-    d("_startSound", _startSound)("_skipSound", _skipSound)("_completeSound", _completeSound);
+    d.FIELDS(_startButton, _skipPanel, _skipButton, _timer, _completeButton, _lockedButton, _blockLabel, _duration,
+             _progress, _masteredLayout, _blockedLayout, _readyLayout, _startSound, _skipSound, _completeSound);
 }
 
 void MCPanel::SetPlayer(PlayerPtr player) {

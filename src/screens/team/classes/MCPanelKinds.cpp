@@ -16,7 +16,7 @@ class PerkMCPanel : public MCPanel {
 public:
     void Describe(Description& d) override {
         MCPanel::Describe(d);
-        d("_perks", _perks)("_lockIcon", _lockIcon);
+        d.FIELDS(_perks, _lockIcon);
     }
     vamra::MasterClassType McType() const override { return vamra::PERK_TRAINING; }
 
@@ -43,7 +43,7 @@ class PositionMCPanel : public MCPanel {
 public:
     void Describe(Description& d) override {
         MCPanel::Describe(d);
-        d("_mainPosition", _mainPosition)("_combinationPosition", _combinationPosition)("_vacancy", _vacancy);
+        d.FIELDS(_mainPosition, _combinationPosition, _vacancy);
     }
     vamra::MasterClassType McType() const override { return vamra::POSITION_TRAINING; }
     void CompleteMc() override { Game::WindowsManager().OpenWindow(PrefabNames::ChoosePositionWindow, _player); }
@@ -64,7 +64,7 @@ class TalentMCPanel : public MCPanel {
 public:
     void Describe(Description& d) override {
         MCPanel::Describe(d);
-        d("_talent", _talent);
+        d.FIELDS(_talent);
     }
     vamra::MasterClassType McType() const override { return vamra::TALENT_TRAINING; }
     void OnMcComplete() override { Game::WindowsManager().OpenWindow(PrefabNames::TalentWindow, _player, McType()); }
@@ -79,7 +79,7 @@ class RarityMCPanel : public MCPanel {
 public:
     void Describe(Description& d) override {
         MCPanel::Describe(d);
-        d("_rarityItem", _rarityItem)("_myContractsCount", _myContractsCount);
+        d.FIELDS(_rarityItem, _myContractsCount);
     }
     vamra::MasterClassType McType() const override { return vamra::RARITY_TRAINING; }
     void OnMcComplete() override { Game::WindowsManager().OpenWindow(PrefabNames::TalentWindow, _player, McType()); }
@@ -110,10 +110,7 @@ private:
     Weak<TovikUIText> _myContractsCount;
 };
 
-const Registered<PerkMCPanel> registeredPerkPanel("PerkMCPanel");
-const Registered<PositionMCPanel> registeredPositionPanel("PositionMCPanel");
-const Registered<TalentMCPanel> registeredTalentPanel("TalentMCPanel");
-const Registered<RarityMCPanel> registeredRarityPanel("RarityMCPanel");
+const Components<PerkMCPanel, PositionMCPanel, TalentMCPanel, RarityMCPanel> registeredRarityPanel;
 
 }  // namespace
 }  // namespace client

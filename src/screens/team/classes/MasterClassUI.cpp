@@ -7,9 +7,7 @@ namespace client {
 
 static const Registered<MasterClassUI> registeredMasterClassUI("MasterClassUI");
 
-void MasterClassUI::Describe(Description& d) {
-    d("_panels", _panels)("_notificationIcon", _notificationIcon)("_mcActiveIcon", _mcActiveIcon);
-}
+void MasterClassUI::Describe(Description& d) { d.FIELDS(_panels, _notificationIcon, _mcActiveIcon); }
 
 void MasterClassUI::SetPlayer(PlayerPtr player) {
     _player = std::move(player);

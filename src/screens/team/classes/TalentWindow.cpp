@@ -19,8 +19,7 @@ class TalentWindow : public PopupInfoWindow {
 public:
     void Describe(Description& d) override {
         PopupInfoWindow::Describe(d);
-        d("_talentStars", _talentStars)("_rarityItem", _rarityItem)("_topPointsText", _topPointsText);
-        d("_descriptionText", _descriptionText)("_avatar", _avatar)("_head", _head)("_shirt", _shirt)("_light", _light);
+        d.FIELDS(_talentStars, _rarityItem, _topPointsText, _descriptionText, _avatar, _head, _shirt, _light);
     }
 
     using PopupInfoWindow::Open;

@@ -9,12 +9,9 @@
 
 namespace client {
 
-static const Registered<ColorItem> registeredColorItem("ColorItem");
-static const Registered<ShirtItemToggle> registeredShirtToggle("ShirtItemToggle");
+static const Components<ColorItem, ShirtItemToggle> registeredShirtToggle;
 
-void ColorItem::Describe(Description& d) {
-    d("_colorStyle", _colorStyle)("_outline", _outline)("OnClick", &ColorItem::OnClick);
-}
+void ColorItem::Describe(Description& d) { d.FIELDS(_colorStyle, _outline, &ColorItem::OnClick); }
 
 int ColorItem::ColorIndex() const { return _colorStyle->CurStyleIdx(); }
 void ColorItem::SetColorIndex(int index) { _colorStyle->UpdateStyle(index); }
@@ -22,7 +19,7 @@ void ColorItem::OnClick() { EventManager::CallEvent(InGameEvent::ColorSelected, 
 
 void ShirtItemToggle::Describe(Description& d) {
     ShirtItem::Describe(d);
-    d("_kitName", _kitName)("_outline", _outline)("OnClick", &ShirtItemToggle::OnClick);
+    d.FIELDS(_kitName, _outline, &ShirtItemToggle::OnClick);
 }
 
 void ShirtItemToggle::Show(const tables::Kit& kit, const vamra::Tshirt& choice) {

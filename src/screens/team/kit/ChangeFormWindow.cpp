@@ -24,7 +24,7 @@ class ChangeFormConfirmWindow : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_shirt", _shirt);
+        d.FIELDS(_shirt);
     }
 
     using PopupDialogWindow::Open;
@@ -49,11 +49,8 @@ class ChangeFormWindow : public Window, public IDynamicScrollViewDataSource {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_menuItems", _menuItems)("_menuColors", _menuColors)("_menuShirt", _menuShirt)("_panelTitle", _panelTitle);
-        d("_stylesPanel", _stylesPanel)("_colorsPanel", _colorsPanel)("_dynamicScroll", _dynamicScroll);
-        d("_swatch", _swatch)("_swatchCount", _swatchCount)("_button", _button)("_closeButton", _closeButton);
-        d("_playerHolder", _playerHolder)("_pickFormSound", _pickFormSound);
-        d("OnButtonClick", &ChangeFormWindow::OnButtonClick);
+        d.FIELDS(_menuItems, _menuColors, _menuShirt, _panelTitle, _stylesPanel, _colorsPanel, _dynamicScroll, _swatch,
+                 _swatchCount, _button, _closeButton, _playerHolder, _pickFormSound, &ChangeFormWindow::OnButtonClick);
     }
 
     void Awake() override {
@@ -204,8 +201,7 @@ private:
     std::vector<const tables::Kit*> _kits;
 };
 
-const Registered<ChangeFormWindow> registeredChangeForm("ChangeFormWindow");
-const Registered<ChangeFormConfirmWindow> registeredChangeFormConfirm("ChangeFormConfirmWindow");
+const Components<ChangeFormWindow, ChangeFormConfirmWindow> registeredChangeFormConfirm;
 
 }  // namespace
 }  // namespace client

@@ -37,10 +37,8 @@ struct ContractCollection {
 class ContractPlayerPlate : public Component {
 public:
     void Describe(Description& d) override {
-        d("_rarityId", _rarityId)("_talentItem", _talentItem)("_contractsCount", _contractsCount);
-        d("_signButton", _signButton)("_rarityItem", _rarityItem)("_stage", _stage)("_contract", _contract);
-        d("_progress", _progress)("_ready", _ready);
-        d("OnButtonClick", &ContractPlayerPlate::OnButtonClick)("OnInfoClick", &ContractPlayerPlate::OnInfoClick);
+        d.FIELDS(_rarityId, _talentItem, _contractsCount, _signButton, _rarityItem, _stage, _contract, _progress,
+                 _ready, &ContractPlayerPlate::OnButtonClick, &ContractPlayerPlate::OnInfoClick);
     }
 
     void OnEnable() override {
@@ -92,11 +90,9 @@ class ContractInfoWindow : public BasePopupWindow {
 public:
     void Describe(Description& d) override {
         BasePopupWindow::Describe(d);
-        d("_header", _header)("_countContractsLbl", _countContractsLbl)("_contractsInfoLbl", _contractsInfoLbl);
-        d("_contractsInfoStyle", _contractsInfoStyle)("_descriptionText", _descriptionText)("_buttonText", _buttonText);
-        d("_minTalentItem", _minTalentItem)("_maxTalentItem", _maxTalentItem)("_stage", _stage)("_contract", _contract);
-        d("_goToPvPSound", _goToPvPSound)("_signSound", _signSound);
-        d("OnButtonClick", &ContractInfoWindow::OnButtonClick);
+        d.FIELDS(_header, _countContractsLbl, _contractsInfoLbl, _contractsInfoStyle, _descriptionText, _buttonText,
+                 _minTalentItem, _maxTalentItem, _stage, _contract, _goToPvPSound, _signSound,
+                 &ContractInfoWindow::OnButtonClick);
     }
 
     using BasePopupWindow::Open;
@@ -139,8 +135,7 @@ private:
     bool _isEnoughContracts = false;
 };
 
-const Registered<ContractPlayerPlate> registeredContractPlate("ContractPlayerPlate");
-const Registered<ContractInfoWindow> registeredContractInfo("ContractInfoWindow");
+const Components<ContractPlayerPlate, ContractInfoWindow> registeredContractInfo;
 
 }  // namespace
 }  // namespace client

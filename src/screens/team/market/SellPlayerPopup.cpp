@@ -17,7 +17,7 @@ class SellPlayerPopup : public PopupDialogWindow {
 public:
     void Describe(Description& d) override {
         PopupDialogWindow::Describe(d);
-        d("_card", _card)("_resourceIcon", _resourceIcon)("_resourceText", _resourceText)("_warning", _warning);
+        d.FIELDS(_card, _resourceIcon, _resourceText, _warning);
     }
 
     using PopupDialogWindow::Open;

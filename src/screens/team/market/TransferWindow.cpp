@@ -23,7 +23,7 @@ class TransferBuyPanel : public TeamPanel {
 public:
     void Describe(Description& d) override {
         TeamPanel::Describe(d);
-        d("_timerText", _timerText)("_scouts", _scouts);
+        d.FIELDS(_timerText, _scouts);
     }
 
     void OnEnable() override {
@@ -75,8 +75,7 @@ class TransferWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_buyPanel", _buyPanel)("_sellPanel", _sellPanel)("_menu", _menu)("_tools", _tools);
-        d("_squadCount", _squadCount);
+        d.FIELDS(_buyPanel, _sellPanel, _menu, _tools, _squadCount);
     }
 
     void Open() override { Open({}); }
@@ -161,8 +160,7 @@ private:
     Weak<TovikUIText> _squadCount;
 };
 
-const Registered<TransferBuyPanel> registeredBuyPanel("TransferBuyPanel");
-const Registered<TransferWindow> registeredTransferWindow("TransferWindow");
+const Components<TransferBuyPanel, TransferWindow> registeredTransferWindow;
 
 }  // namespace
 }  // namespace client

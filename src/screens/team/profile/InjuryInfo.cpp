@@ -15,8 +15,7 @@ namespace client {
 static const Registered<InjuryInfo> registeredInjuryInfo("InjuryInfo");
 
 void InjuryInfo::Describe(Description& d) {
-    d("_traumaTypeLbl", _traumaTypeLbl)("_traumaLblStyle", _traumaLblStyle)("_injuryIcon", _injuryIcon);
-    d("_timerLbl", _timerLbl)("_healBtn", _healBtn)("OnHealBtnClick", &InjuryInfo::OnHealBtnClick);
+    d.FIELDS(_traumaTypeLbl, _traumaLblStyle, _injuryIcon, _timerLbl, _healBtn, &InjuryInfo::OnHealBtnClick);
 }
 
 void InjuryInfo::Init(PlayerPtr player) {

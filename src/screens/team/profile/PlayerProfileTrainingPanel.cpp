@@ -22,19 +22,12 @@ namespace client {
 static const Registered<PlayerProfileTrainingPanel> registeredTrainingPanel("PlayerProfileTrainingPanel");
 
 void PlayerProfileTrainingPanel::Describe(Description& d) {
-    d("_trainingNotification", _trainingNotification)("_trainingActiveIcon", _trainingActiveIcon);
-    d("_pointsLabel", _pointsLabel)("_pointsValue", _pointsValue)("_pointsValueStyle", _pointsValueStyle);
-    d("_levelText", _levelText)("_playerLevelInfo", _playerLevelInfo)("_levelBar", _levelBar);
-    d("_playerAgeInfo", _playerAgeInfo)("_positionName", _positionName)("_skillItems", _skillItems);
-    d("_buttons", _buttons)("_trainButton", _trainButton)("_saveButton", _saveButton);
-    d("_buttonTimerBg", _buttonTimerBg)("_buttonTimerText", _buttonTimerText);
-    d("_positionItem", _positionItem)("_combinationItem", _combinationItem)("_rarityItem", _rarityItem);
-    d("_talentItem", _talentItem)("_perksItem", _perksItem)("_blockForRarityText", _blockForRarityText);
-    d("_rarityLevelBonus", _rarityLevelBonus)("_perksLevelBonus", _perksLevelBonus);
-    d("_trainButtonSound", _trainButtonSound)("_cancelButtonSound", _cancelButtonSound);
-    d("_skipButtonSound", _skipButtonSound)("_saveButtonSound", _saveButtonSound);
-    d("OnTrainButtonClick", &PlayerProfileTrainingPanel::OnTrainButtonClick);
-    d("OnSaveButtonClick", &PlayerProfileTrainingPanel::OnSaveButtonClick);
+    d.FIELDS(_trainingNotification, _trainingActiveIcon, _pointsLabel, _pointsValue, _pointsValueStyle, _levelText,
+             _playerLevelInfo, _levelBar, _playerAgeInfo, _positionName, _skillItems, _buttons, _trainButton,
+             _saveButton, _buttonTimerBg, _buttonTimerText, _positionItem, _combinationItem, _rarityItem, _talentItem,
+             _perksItem, _blockForRarityText, _rarityLevelBonus, _perksLevelBonus, _trainButtonSound,
+             _cancelButtonSound, _skipButtonSound, _saveButtonSound, &PlayerProfileTrainingPanel::OnTrainButtonClick,
+             &PlayerProfileTrainingPanel::OnSaveButtonClick);
 }
 
 void PlayerProfileTrainingPanel::Awake() {

@@ -15,8 +15,8 @@ namespace client {
 static const Registered<PlayerProfileTransferBottom> registeredTransferBottom("PlayerProfileTransferBottom");
 
 void PlayerProfileTransferBottom::Describe(Description& d) {
-    d("_noBonusLabel", _noBonusLabel)("_best11BonusObject", _best11BonusObject)("_best11BonusLabel", _best11BonusLabel);
-    d("_buyButton", _buyButton)("OnBuyClick", &PlayerProfileTransferBottom::OnBuyClick);
+    d.FIELDS(_noBonusLabel, _best11BonusObject, _best11BonusLabel, _buyButton,
+             &PlayerProfileTransferBottom::OnBuyClick);
 }
 
 void PlayerProfileTransferBottom::Awake() {

@@ -53,19 +53,13 @@ class BuyPlayerProfileWindow : public PlayerProfileWindow {
     void OnTransferChange() { Close(true); }
 };
 
-const Registered<PlayerProfileWindowData> registeredProfileData("PlayerProfileWindowData");
-const Registered<SellPlayerProfileWindow> registeredSellProfile("SellPlayerProfileWindow");
-const Registered<BuyPlayerProfileWindow> registeredBuyProfile("BuyPlayerProfileWindow");
+const Components<PlayerProfileWindowData, SellPlayerProfileWindow, BuyPlayerProfileWindow> registeredBuyProfile;
 }  // namespace
 
 void PlayerProfileWindowData::Describe(Description& d) {
-    d("InjuryInfo", InjuryInfo)("FlagItem", FlagItem)("NameText", NameText)("PageText", PageText)("Stage", Stage);
-    d("PlayerHead", PlayerHead)("PlayerShirt", PlayerShirt)("AvatarBg", AvatarBg)("PlayerHolder", PlayerHolder);
-    d("ShirtNumber", ShirtNumber)("PlayerNumber", PlayerNumber)("PlayerNumberInput", PlayerNumberInput);
-    d("PrevButton", PrevButton)("NextButton", NextButton)("SetNumberButton", SetNumberButton);
-    d("Tabs", Tabs)("TrainingButton", TrainingButton)("MasterClassButton", MasterClassButton);
-    d("TrainingPanel", TrainingPanel)("MasterClassPanel", MasterClassPanel)("TransferPanel", TransferPanel);
-    d("SellButton", SellButton);
+    d.FIELDS(InjuryInfo, FlagItem, NameText, PageText, Stage, PlayerHead, PlayerShirt, AvatarBg, PlayerHolder,
+             ShirtNumber, PlayerNumber, PlayerNumberInput, PrevButton, NextButton, SetNumberButton, Tabs,
+             TrainingButton, MasterClassButton, TrainingPanel, MasterClassPanel, TransferPanel, SellButton);
 }
 
 PlayerRenderer& PlayerProfileWindowData::Renderer() {

@@ -14,11 +14,8 @@ namespace client {
 static const Registered<PlayerSkillItem> registeredSkillItem("PlayerSkillItem");
 
 void PlayerSkillItem::Describe(Description& d) {
-    d("_nameText", _nameText)("_skillValueText", _skillValueText)("_skillValueTextStyle", _skillValueTextStyle);
-    d("_icon", _icon)("_penaltyBar", _penaltyBar)("_skillBar", _skillBar)("_pointsBar", _pointsBar);
-    d("_bonusBar", _bonusBar)("_buttonAdd", _buttonAdd)("_hintCreator", _hintCreator);
-    d("_upScaleFactor", _upScaleFactor)("_textChangeDuration", _textChangeDuration);
-    d("OnPlusClick", &PlayerSkillItem::OnPlusClick);
+    d.FIELDS(_nameText, _skillValueText, _skillValueTextStyle, _icon, _penaltyBar, _skillBar, _pointsBar, _bonusBar,
+             _buttonAdd, _hintCreator, _upScaleFactor, _textChangeDuration, &PlayerSkillItem::OnPlusClick);
 }
 
 void PlayerSkillItem::Init(engine::Skill skill, PlayerPtr player) {

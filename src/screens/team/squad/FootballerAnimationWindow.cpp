@@ -28,7 +28,7 @@ class TalentAnimationItem : public TalentItem {
 public:
     void Describe(Description& d) override {
         TalentItem::Describe(d);
-        d("_animationItems", _animationItems);
+        d.FIELDS(_animationItems);
     }
 
     void SetTalent(int talent) override {
@@ -45,7 +45,7 @@ class PerkAnimationItem : public PerkItem {
 public:
     void Describe(Description& d) override {
         PerkItem::Describe(d);
-        d("_sparkle", _sparkle);
+        d.FIELDS(_sparkle);
     }
 
     void SetPerk(PerkLevel perk) override {
@@ -61,7 +61,7 @@ class PositionAnimationItem : public PositionItem {
 public:
     void Describe(Description& d) override {
         PositionItem::Describe(d);
-        d("_sparkle", _sparkle);
+        d.FIELDS(_sparkle);
     }
 
     void SetPosition(engine::Positions position) override {
@@ -79,13 +79,9 @@ class FootballerAnimationWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
         AnimationWindow::Describe(d);
-        d("_position", _position)("_combination", _combination)("_positionName", _positionName);
-        d("_playerName", _playerName)("_age", _age)("_flagItem", _flagItem)("_talent", _talent);
-        d("_levelItem", _levelItem)("_perks", _perks)("_rarity", _rarity);
-        d("_avatar", _avatar)("_head", _head)("_shirt", _shirt)("_light", _light)("_playerHolder", _playerHolder);
-        d("_lines", _lines)("_profileButton", _profileButton);
-        d("_greenButtonStyle", _greenButtonStyle)("_blueButtonStyle", _blueButtonStyle);
-        d("OpenProfile", &FootballerAnimationWindow::OpenProfile);
+        d.FIELDS(_position, _combination, _positionName, _playerName, _age, _flagItem, _talent, _levelItem, _perks,
+                 _rarity, _avatar, _head, _shirt, _light, _playerHolder, _lines, _profileButton, _greenButtonStyle,
+                 _blueButtonStyle, &FootballerAnimationWindow::OpenProfile);
     }
 
     void Close(bool removeFromStack) override {
@@ -215,10 +211,8 @@ private:
     bool _isShort = false;
 };
 
-const Registered<TalentAnimationItem> registeredSparklingTalent("TalentAnimationItem");
-const Registered<PerkAnimationItem> registeredSparklingPerk("PerkAnimationItem");
-const Registered<PositionAnimationItem> registeredSparklingPosition("PositionAnimationItem");
-const Registered<FootballerAnimationWindow> registeredPresentation("FootballerAnimationWindow");
+const Components<TalentAnimationItem, PerkAnimationItem, PositionAnimationItem, FootballerAnimationWindow>
+    registeredPresentation;
 
 }  // namespace
 }  // namespace client

@@ -17,8 +17,7 @@ class TeamWindow : public Window {
 public:
     void Describe(Description& d) override {
         Window::Describe(d);
-        d("_teamPanel", _teamPanel)("_badge", _badge)("_count", _count);
-        d("OnFormationClickTop", &TeamWindow::OnFormationClickTop);
+        d.FIELDS(_teamPanel, _badge, _count, &TeamWindow::OnFormationClickTop);
     }
 
     void Awake() override {

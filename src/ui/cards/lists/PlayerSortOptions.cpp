@@ -9,7 +9,7 @@ namespace client {
 static const Registered<PlayerSortOptions> registeredSortOptions("PlayerSortOptions");
 
 void PlayerSortOptions::Describe(Description& d) {
-    d("_list", _list)("_selectedOption", _selectedOption)("OnOptionClick", &PlayerSortOptions::OnOptionClick);
+    d.FIELDS(_list, _selectedOption, &PlayerSortOptions::OnOptionClick);
 }
 
 void PlayerSortOptions::OnEnable() { _list->Interactable = IsTutorialComplete(); }

@@ -11,9 +11,7 @@ bool FilterData::ContainsPlayerInFilter(const Player& player, FilterType type) {
     return type == FilterType::All || (positions & LINES[static_cast<int>(type)]) != 0;
 }
 
-void PlayersCellsFilter::Describe(Description& d) {
-    d("_tAll", _tAll)("_tAttack", _tAttack)("_tMidField", _tMidField)("_tDefence", _tDefence);
-}
+void PlayersCellsFilter::Describe(Description& d) { d.FIELDS(_tAll, _tAttack, _tMidField, _tDefence); }
 
 void PlayersCellsFilter::Awake() {
     int line = 0;

@@ -18,7 +18,7 @@ PlayerCell& CellOf(Component& view) { return *static_cast<PlayerCellPoolComponen
 
 void TeamPanel::Describe(Description& d) {
     d("_dynamicScroll", _dynamicScroll)("_sortOptions", _sortOptions)("_filter", _filter).Optional("_empty", _empty);
-    d("PanelType", PanelType);
+    d.FIELDS(PanelType);
 }
 
 void TeamPanel::OnEnable() {

@@ -7,8 +7,7 @@ namespace {
 class ColorCorrection : public Component {
 public:
     void Describe(Description& d) override {
-        d("_saturation", _saturation)("_contrast", _contrast)("_reflectionStrength", _reflectionStrength);
-        d("_updateGlobalValuesInRealtime", _updateGlobalValuesInRealtime);
+        d.FIELDS(_saturation, _contrast, _reflectionStrength, _updateGlobalValuesInRealtime);
     }
     void Start() override { UpdateGlobalValues(); }
     void Update() override {
