@@ -35,6 +35,13 @@ tovik_made_content(pictures svg drawn png ${CMAKE_SOURCE_DIR}/tools/draw-picture
 tovik_made_content(drawn png made-pictures pixels make-picture)
 add_dependencies(drawn pictures)
 tovik_made_content(flags png made-flags pixels make-picture)
+# The system's icons that a template names.
+file(GLOB_RECURSE templates CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/templates/*.xml)
+set(icons ${CMAKE_BINARY_DIR}/content/made-icons)
+set(draw_icons ${CMAKE_SOURCE_DIR}/tools/draw-icons)
+add_custom_command(OUTPUT ${icons}/drawn COMMAND ${draw_icons} $<TARGET_FILE:make-picture> ${icons} ${templates}
+                   DEPENDS ${draw_icons} make-picture ${templates} COMMENT "")
+add_custom_target(icons ALL DEPENDS ${icons}/drawn)
 tovik_made_content(sounds xml made-sounds wav make-sound)
 file(GLOB shapes CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/models/*.shapes)
 tovik_made_content(models model made-models made make-model ${shapes})

@@ -16,7 +16,7 @@ const std::vector<std::pair<std::string, std::vector<std::string>>> FOLDERS_OF_B
     {"localizations", {"locales"}},
     {"parameters", {"tables"}},
     {"styles", {"styles"}},
-    {"sprites", {"pictures", "made-pictures"}},
+    {"sprites", {"pictures", "made-pictures", "made-icons"}},
     {"prefabs_common", {"templates"}},
     {"shared", {"clips"}},
     {"sounds", {"sounds"}},

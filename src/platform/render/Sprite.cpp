@@ -1,10 +1,8 @@
 #include "platform/render/Sprite.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "base/Xml.h"
 #include "platform/assets/Assets.h"
-#include "platform/render/Icon.h"
 #include "platform/render/PackedPicture.h"
 
 #include <map>
@@ -13,7 +11,6 @@ namespace platform {
 
 namespace {
 constexpr std::string_view ICONS = "icons/", FLAGS = "flags/";
-constexpr const char* ICONS_FOLDER = "/usr/share/bootstrap-icons/svg/";
 constexpr vec2 ICON_SIZE{32, 32}, FLAG_SIZE{64, 48};
 
 // The file is read again for each size: that is rare, and its pixels take no memory meanwhile.
@@ -40,16 +37,10 @@ SpriteRef ReadDrawing(const std::string& name, std::string text) {
                                     DrawPacked("made-pictures/" + name + ".pixels"));
 }
 
-SpriteRef ReadIcon(const std::string& name) {
-    auto text = ReadFileIfThere(ICONS_FOLDER + name.substr(ICONS.size()) + ".svg");
-    if (!text) return nullptr;
-    return std::make_shared<Sprite>(name, ICON_SIZE, Sprite::Border{},
-                                    [text = std::move(*text)](ivec2 pixels) { return DrawIcon(text, pixels); });
-}
-
-SpriteRef ReadFlag(const std::string& name) {
+// One of the system's icons or flags.
+SpriteRef ReadMade(const std::string& name, vec2 size) {
     const std::string path = "made-" + name + ".pixels";
-    return HasAsset(path) ? std::make_shared<Sprite>(name, FLAG_SIZE, Sprite::Border{}, DrawPacked(path)) : nullptr;
+    return HasAsset(path) ? std::make_shared<Sprite>(name, size, Sprite::Border{}, DrawPacked(path)) : nullptr;
 }
 
 SpriteRef Read(const std::string& name) {
@@ -61,8 +52,8 @@ SpriteRef Read(const std::string& name) {
         return std::make_shared<Sprite>(name, vec2(size), Sprite::Border{}, DrawPng(path + ".png"));
     }
     if (auto text = ReadAsset(path + ".svg")) return ReadDrawing(name, std::move(*text));
-    if (name.starts_with(ICONS)) return ReadIcon(name);
-    return name.starts_with(FLAGS) ? ReadFlag(name) : nullptr;
+    if (name.starts_with(ICONS)) return ReadMade(name, ICON_SIZE);
+    return name.starts_with(FLAGS) ? ReadMade(name, FLAG_SIZE) : nullptr;
 }
 }  // namespace
 

@@ -2,7 +2,6 @@
 #include "platform/assets/Bundle.h"
 #include "platform/render/Atlas.h"
 #include "platform/render/DrawList.h"
-#include "platform/render/Icon.h"
 #include "platform/render/PackedPicture.h"
 #include "platform/scene/Application.h"
 #include "platform/system/Display.h"
@@ -80,7 +79,7 @@ TEST(Display, ShowsTheSameAfterTheDriverFailed) {
     Screen screen;
     Display display(screen.world, {.size = {800, 600}});
     screen.Make(
-        "<object size='100'><Image sprite='icons/circle-fill'/><Mask shape='true'/>"
+        "<object size='100'><Image sprite='ui/circle'/><Mask shape='true'/>"
         "<object size='100'><Text text='Goal' size='30'/></object></object>");
     screen.world.Frame(.1);
     const Picture before = display.Screenshot();
@@ -129,7 +128,7 @@ TEST(Render, SlicesKeepTheirCornersAndFillCutsOff) {
 TEST(Render, MasksNestAndEndWithTheirObject) {
     Drawn screen;
     screen.Make(R"(
-      <object size='200' position='0 50'><Image sprite='icons/circle-fill'/><Mask shape='true' showGraphic='false'/>
+      <object size='200' position='0 50'><Image sprite='ui/circle'/><Mask shape='true' showGraphic='false'/>
         <object size='400'><Image color='red'/></object>
         <object size='40' rotation='0 0 45'><Image/><Mask shape='true'/><object size='400'><Image color='lime'/></object></object>
         <object size='60 20' position='100 0'><Mask/><object size='400'><Image color='blue'/></object></object>
@@ -177,7 +176,7 @@ TEST(DrawList, TakesOneCallForAWindowAndNoWorkWhileItRests) {
     Screen screen;
     Object& list = screen.Make("<object size='400'><Mask/><ColumnLayout/></object>");
     for (int i = 0; i < 200; ++i)
-        screen.Make(R"(<object><Image sprite='icons/star'/><LayoutElement minHeight='40' minWidth='100'/>
+        screen.Make(R"(<object><Image sprite='icons/star-fill'/><LayoutElement minHeight='40' minWidth='100'/>
                          <object size='8'><Image/></object><object size='20'><Text text='A' size='12'/></object></object>)",
                     list);
     screen.world.Frame(0);
@@ -247,24 +246,6 @@ TEST(Sprite, ComesFromBundlesAndNeverFromOutsideItsFolders) {
     EXPECT_TRUE(Sprite::Find("flags/de"));
     for (const char* name : {"promo/broken", "flags/../iso-flags-png-320x240/de", "icons/", "icons/no-such", ""})
         EXPECT_FALSE(Sprite::Find(name)) << name;
-}
-
-TEST(Icon, CoversTheAreaOfItsShapes) {
-    const std::pair<const char*, double> shapes[] = {
-        {"<path d='m2 2 10 0v5H2z'/>", 50},
-        {"<path d='M2 8a6 6 0 1012 0A6 6 0 1 0 2 8z'/>", 113.1},
-        {"<path d='M8 8V2a6 6 0 1 1-6 6z'/>", 84.8},
-        {"<path d='M0 8Q4 0 8 8T16 8z'/>", 42.7},
-        {"<path fill-rule='evenodd' d='M0 0h8v8H0zm2 2h4v4H2z'/>", 48},
-        {"<circle cx='4' cy='4' r='2'/><rect x='8' width='4' height='4' rx='1'/>", 27.7},
-    };
-    for (const auto& [shape, area] : shapes) {
-        double covered = 0;
-        for (const uint32_t pixel : DrawIcon(std::string("<svg>") + shape + "</svg>", {64, 64}).pixels)
-            covered += pixel >> 24;
-        EXPECT_NEAR(covered / 255 / 16, area, .4) << shape;
-    }
-    EXPECT_THROW(DrawIcon("<svg><path d='M1 1z 4'/></svg>", {8, 8}), std::runtime_error);
 }
 
 }  // namespace
