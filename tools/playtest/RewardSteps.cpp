@@ -4,6 +4,7 @@
 #include "model/GameState.h"
 #include "model/ManagerRanks.h"
 #include "platform/storage/Preferences.h"
+#include "playtest/Sight.h"
 #include "playtest/Stage.h"
 #include "playtest/Walk.h"
 #include "server/squad/Footballers.h"
@@ -37,7 +38,7 @@ const Verb winStepVerb("win-step", [](Stage&, const Line& line) {
 const Verb seeRewardsVerb("see-rewards", [](Stage& stage, const Line&) {
     for (int turn = 0; turn < 80 && Game::WindowsQueue().CurrentWindow; ++turn) {
         stage.Run(.75);
-        if (Game::WindowsQueue().CurrentWindow) Game::WindowsManager().Back();
+        if (Game::WindowsQueue().CurrentWindow && !CutPack(stage)) Game::WindowsManager().Back();
     }
     if (Game::WindowsQueue().CurrentWindow) throw std::runtime_error("the rewards do not end");
     stage.Run(.5);
@@ -88,4 +89,16 @@ const Verb lackVerb("lack", [](Stage&, const Line& line) {
 });
 
 }  // namespace
+
+bool CutPack(Stage& stage) {
+    const std::vector<Object*> lines = FindNamed("PackOpenAnimationWindow/cutZone");
+    if (lines.empty()) return false;
+    const Rect line = OnScreen(lines[0]->transform.LocalRect(), lines[0]->transform.ToWorld());
+    stage.MoveTo({line.min.x - 5, line.Center().y});
+    stage.SetButton(true);
+    stage.SlideTo({line.max.x + 5, line.Center().y});
+    stage.SetButton(false);
+    return true;
+}
+
 }  // namespace client::playtest

@@ -110,6 +110,9 @@ private:
             Wander();
         } else if (choice < 95) {
             Disturb();
+        } else if (OneIn(4) && CutPack(_stage)) {
+            Note("cut the pack");
+            _lastReach = _stage.Seconds();
         } else if (!IsBentOnAMatch() || !FollowMainRoad()) {
             PressSomething();
         }

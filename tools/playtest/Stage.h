@@ -83,6 +83,7 @@ private:
 void GrowClub(server::Request& request);
 // Gives him something to do everywhere: each footballer at another stage, tasks done, packs to open. `turn` shifts who.
 void StirClub(server::Request& request, int turn);
+bool CutPack(Stage& stage);               // Open, along its line; false: none is shown.
 ivec2 ReadSize(const std::string& text);  // "1280x720"
 
 }  // namespace client::playtest

@@ -91,7 +91,7 @@ private:
     }
 
     void GetPastPopup() {
-        if (!Game::WindowsManager().GetCurrentPopup()) return;
+        if (!Game::WindowsManager().GetCurrentPopup() || CutPack(_stage)) return;
         if (!Try("GenerateTeamWindow/save") && !Try("rightButton") && !Try("done"))
             _stage.Click(_stage.Size() * vec2(.5f, .4f));
     }

@@ -17,8 +17,8 @@
 namespace client {
 namespace {
 
-// The player cuts a pack open by dragging along a line; a click does it for him. Argument: the vamra::ShopPack; without
-// one it is the manager's pack.
+// The player cuts a pack open by dragging along a line. Argument: the vamra::ShopPack; without one it is the manager's
+// pack.
 class PackOpenAnimationWindow : public AnimationWindow, public DragHandler, public EndDragHandler {
 public:
     void Describe(Description& d) override {
@@ -35,24 +35,13 @@ public:
         AnimationWindow::Close(removeFromStack);
     }
 
-    void OnBackReaction() override { OnClick(); }
-
     void OnPointerClick(PointerEventData& data) override {
         if (!data.dragging) OnClick();
     }
 
-    void OnClick() override {
-        if (_stage == Stage::Open) return AnimationWindow::OnClick();
-        if (_stage == Stage::CutsItself) return;
-        if (_sequence) _sequence->Complete();
-        _stage = Stage::CutsItself;
-        const auto cut = [this](float to) { CutTo(to); };
-        NewSequence().Append(Change(_front, 1.f, .35, cut).By(Ease::IN_QUAD)).AddComplete([this] { TearOff(2600); });
-    }
-
     // A cut begins, or goes on after the pointer has left the line, only from behind its front.
     void OnDrag(PointerEventData& data) override {
-        if (_stage != Stage::Waiting) return;
+        if (_isCut) return;
         const Rect zone = _cutZone->LocalRect();
         const auto along = [&](vec2 pixels) {
             return (vec2(_cutZone->ToLocal(vec3(pixels, 0))) - zone.min) / zone.Size();
@@ -60,7 +49,7 @@ public:
         const vec2 now = along(data.position),
                    before = along(_dragging ? data.position - data.delta : data.pressPosition);
         _dragging = true;
-        _dragInCutZone = (_dragInCutZone || before.x < _front + GRIP) && now.y >= 0 && now.y <= 1;
+        _dragInCutZone = (_dragInCutZone || before.x < _front) && now.y >= 0 && now.y <= 1;
         if (!_dragInCutZone || now.x <= _front) return;
         CutTo(std::min(now.x, 1.f));
         const float seconds = std::max(GetWorld().clock.RealDelta(), .001f);
@@ -69,15 +58,12 @@ public:
 
     void OnEndDrag(PointerEventData&) override {
         _dragging = _dragInCutZone = false;
-        if (_stage != Stage::Waiting || _front == 0) return;
+        if (_isCut || _front == 0) return;
         _springBack = StartTween(*this, Change(_front, 0.f, .25, [this](float lift) { LiftTop(lift); }));
         ShowGuide();
     }
 
 private:
-    enum class Stage { Waiting, CutsItself, Open };
-    static constexpr float GRIP = .14f;  // Of the line: the scissors can be taken a little ahead of their point.
-
     void InitWindow() override {
         _pack = ContentTemplates().Make("ManagerPack", _packContainer->GetObject()).Get<ManagerPackItem>();
         OpenWindow(Game::Parameters().PacksParameters.ManagerPack);
@@ -89,7 +75,7 @@ private:
         const tables::ShopPack* row = opened ? Game::Parameters().PacksParameters.GetShopPack(opened->id()) : nullptr;
         if (!row) {
             Log(LogLevel::Error, Format("there is no pack {0} to open", opened ? opened->id() : 0));
-            _stage = Stage::Open;
+            _isCut = true;
             NewSequence().AddComplete([this] { Close(true); });
             return;
         }
@@ -101,7 +87,7 @@ private:
 
     void OpenWindow(const tables::ShopPack& row) {
         _pack->InitForOpenPack();
-        _stage = Stage::Waiting;
+        _isCut = false;
         _front = 0;
         _dragging = _dragInCutZone = false;
         _title->SetAlias(row.AliasHeader);
@@ -128,13 +114,13 @@ private:
         Play("ui/pack_arrive");
     }
 
-    // A hand shows the way from the front to the end of the line, again and again.
+    // A hand shows the way from the scissors to the end of the line, again and again.
     void ShowGuide() {
         if (_pointing) _pointing->Stop();
         _hand->GetObject().SetActive(true);
         const auto point = [this](float part) {
-            const float width = _cutZone->Size().x;
-            _hand->Transform().SetAnchoredPosition({std::lerp(_front * width, width, part), 0});
+            const float width = _cutZone->Size().x, start = _front * width - _cursor->Size().x / 2;
+            _hand->Transform().SetAnchoredPosition({std::lerp(start, width, part), 0});
             _hand->SetTint(Color().WithAlpha(std::min(1.f, 8 * std::min(part, 1 - part))));
         };
         _pointing = StartTween(*this, Change(0.f, 1.f, 1.6, point).By(Ease::IN_OUT_SINE).Loop());
@@ -147,7 +133,7 @@ private:
 
     void CutTo(float part) {
         constexpr float NOTCHES = 9;
-        if (_stage == Stage::Waiting && _sequence) _sequence->Complete();
+        if (_sequence) _sequence->Complete();
         if (_springBack) _springBack->Stop();
         _hand->GetObject().SetActive(false);
         if (std::ceil(part * NOTCHES) > std::ceil(_front * NOTCHES)) Play("ui/pack_cut");
@@ -165,7 +151,7 @@ private:
 
     // The top flies off as fast as it was cut; then the pack gives way to the light.
     void TearOff(float swipeSpeed) {
-        _stage = Stage::Open;
+        _isCut = true;
         _cutZone->GetObject().SetActive(false);
         _light->Burst();
         _explosionParticles->Burst();
@@ -203,9 +189,8 @@ private:
     Weak<RewardLight> _light;
     Weak<Sparks> _trail, _explosionParticles;
     Weak<BasePackItem> _pack;
-    Stage _stage = Stage::Waiting;
     float _front = 0;  // How much of the line is cut.
-    bool _dragging = false, _dragInCutZone = false;
+    bool _isCut = false, _dragging = false, _dragInCutZone = false;
     TweenId _pointing, _springBack;
 };
 const Registered<PackOpenAnimationWindow> registeredPackOpening("PackOpenAnimationWindow");
