@@ -16,8 +16,7 @@
 namespace client {
 
 namespace {
-constexpr const char *FOOTBALLER_ICON = "base/footballer", *CLOCK_ICON = "base/clock", *STORE_ICON = "base/store",
-                     *LEVEL_ICON = "base/level", *TALENT_ICON = "base/talent";
+constexpr const char *FOOTBALLER_ICON = "base/footballer", *CLOCK_ICON = "base/clock", *STORE_ICON = "base/store";
 
 int BonusAt(const tables::BuildingUpgradeParams* level, vamra::BuildingBonusType type) {
     const int value = level ? level->GetBuildingBonusValue(type) : 0;
@@ -58,8 +57,7 @@ void BuildingWindow::UpdateBuildingInfo() {
     part ? _buildingImage->Show(*part) : _buildingImage->Show(building, building.Level() + 1);
     for (const Line& gain : _gains) gain.Root->SetActive(false);
     _statusInfoText->GetObject().SetActive(false);
-    _upgradeName->SetAlias("level_value");
-    _upgradeName->Format(building.Level() + 1);
+    _upgradeName->GetObject().SetActive(false);
     GetComplex() ? SetComplexUpgradeInfo() : SetBuildingUpgradeInfo();
     UpdateComplexProgress();
     StartConstructionUpdate();
@@ -69,7 +67,7 @@ void BuildingWindow::UpdateBonusesInfo() {
     const Building& building = GetBuilding();
     const Complex* complex = GetComplex();
     const auto bonus = [&](vamra::BuildingBonusType type) { return BonusAt(building.CurrentUpgrade(), type); };
-    _bonusesObj->SetActive(building.Level() > 0);
+    _bonusesObj->SetActive(building.Level() > 0 && (complex || _buildingId == Building::OFFICE_ID));
     for (const Line& line : _bonuses) line.Root->SetActive(false);
     if (_buildingId == Building::MED_CENTRE_ID) {
         UpdateMedKits();
@@ -84,12 +82,6 @@ void BuildingWindow::UpdateBonusesInfo() {
         _bonuses[0]
             .Show(Sprite::Find(FOOTBALLER_ICON), {}, "office_lvl_bonuses")
             .SetText(ToText(bonus(vamra::COUNT_ON_TRANSFER)));
-    } else if (_buildingId == Building::BASE_ID) {
-        _bonuses[0]
-            .Show(Sprite::Find(TALENT_ICON), {}, "base_highest_talent")
-            .SetText(ToText(bonus(vamra::MAX_TALENT)));
-    } else if (_buildingId == Building::STADIUM_ID) {
-        _bonuses[0].Show(Sprite::Find(LEVEL_ICON), "level_value", "stadium_allows").Format(building.Level());
     }
 }
 
@@ -99,7 +91,7 @@ void BuildingWindow::UpdateMedKits() {
     const int64_t kits = Game::State().GetResourceCount(vamra::MEDKIT), total = complex->TotalCapacity();
     _bonuses[0]
         .Show(GetResourceIconBig(vamra::MEDKIT), {}, "first_aid_kits")
-        .SetText(Format(kits < total ? "{0} <color=muted>/ {1}</color>" : "{0}", kits, total));
+        .SetText(Format(kits < total ? "{0} <color=muted>/ {1}</color>" : "{0} / {1}", kits, total));
     if (kits >= total) {
         _bonuses[1].Show(Sprite::Find(STORE_ICON), "store_full", "accumulation_limit");
         return;
@@ -120,7 +112,7 @@ void BuildingWindow::SetBuildingUpgradeInfo() {
         Shown(*_statusInfoText, "office_lvl_bonuses_update");
         _gains[0].Show(Sprite::Find(FOOTBALLER_ICON), {}).SetText(Format("+{0}", more));
     } else if (_buildingId == Building::BASE_ID) {
-        _upgradeName->SetAlias("base_lvl_title_" + ToText(level));
+        Shown(*_upgradeName, "base_lvl_title_" + ToText(level));
         Shown(*_statusInfoText, "base_lvl_bonuses_" + ToText(level)).Format(BonusAt(next, vamra::MAX_TALENT));
     }
 }
@@ -130,10 +122,6 @@ void BuildingWindow::SetComplexUpgradeInfo() {
     const ComplexPart* part = NextPart();
     const Building* required = IsInProgress() ? nullptr : RequiredBuilding();
     if (complex.Level() == 0) return SetFirstLevelInfo(complex);
-    if (part) {
-        _upgradeName->SetAlias("complex_part_next");
-        _upgradeName->Format(Localization::Get(part->UpgradeParamList().Name).String, complex.GetNextComplexPartLvl());
-    }
     if (required)
         Shown(*_statusInfoText, "build_restriction_text").Format(Localization::Get(required->Name()).String);
     else if (part)
@@ -147,7 +135,7 @@ void BuildingWindow::SetFirstLevelInfo(const Complex& complex) {
     const auto first = std::ranges::find_if(complex.ComplexParts(), [](const auto& part) { return part->Level() > 0; });
     const auto* gift = first == complex.ComplexParts().end() ? nullptr : (*first)->GetCurrentLevelUpgrade();
     const bool isMedical = _buildingId == Building::MED_CENTRE_ID;
-    _upgradeName->SetAlias(isMedical ? "med_center_level_1" : "pro_center_level_1");
+    Shown(*_upgradeName, isMedical ? "med_center_level_1" : "pro_center_level_1");
     Shown(*_statusInfoText, isMedical ? "med_zero_unlock_1" : "pro_zero_unlock_1");
     if (!gift) return;
     _gains[0]
@@ -159,6 +147,9 @@ void BuildingWindow::SetPartInfo(const ComplexPart& part) {
     const tables::ComplexPartUpgrade none, *now = part.GetCurrentLevelUpgrade(), *next = part.GetNextLevelUpgrade();
     if (!next) return;
     if (!now) now = &none;
+    _upgradeName->GetObject().SetActive(true);
+    _upgradeName->SetTextForFormat("{0}-{1}");
+    _upgradeName->Format(Localization::Get(part.UpgradeParamList().Name).String, next->Level);
     const SpriteRef icon = GetResourceIconBig(part.Complex().ResourceType());
     const std::string moreRoom = AmountText(next->CapacityBonus - now->CapacityBonus);
     if (_buildingId == Building::MED_CENTRE_ID) return _gains[0].Show(icon, "first_aid_upgrade_bonus").Format(moreRoom);
@@ -194,7 +185,8 @@ void BuildingWindow::StartConstructionUpdate() {
     const tables::UpgradeParams* step = BuildingsUtils::NextUpgrade(building);
     _imageLock->SetActive(inProgress);
     _clockAnimator->SetBool("play", inProgress);
-    _progressStatus->SetAlias(inProgress ? "in_progress" : NextPart() ? "upgrades" : "next_level");
+    _progressStatus->GetObject().SetActive(building.Level() > 0);
+    _progressStatus->SetAlias(inProgress ? "in_progress" : GetComplex() ? "upgrades" : "next_level");
     if (inProgress)
         ShowTime(*_buildingTimer, BuildingsUtils::NextBuildable(building).BuildTimeLeft());
     else if (step && step->ConstructionTime >= 1)

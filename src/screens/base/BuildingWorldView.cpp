@@ -52,11 +52,9 @@ void BuildingWorldView::Start() {
     using Self = BuildingWorldView;
     constexpr auto LOW = ServerEventPriority::Low;
     ServerEventSystem& server = Game::ServerEventSystem();
-    server.Add({ServerCmd::BuildBuilding, ServerCmd::BuildComplex, ServerCmd::ComplexLevelChangeEvent}, this,
-               &Self::UpdateBuildingData, LOW);
-    server.Add(ServerCmd::BuildingLevelChangeEvent, this, &Self::OnBuildingLevelChange, LOW);
-    server.Add(ServerCmd::ComplexLevelChangeEvent, this, &Self::OnPartFinished, LOW);
-    _framedStage = Stage();
+    server.Add({ServerCmd::BuildComplex, ServerCmd::ComplexLevelChangeEvent}, this, &Self::UpdateBuildingData, LOW);
+    server.Add(ServerCmd::BuildBuilding, this, &Self::OnBuildingNews<vamra::UpgradeBuildingResponse>, LOW);
+    server.Add(ServerCmd::BuildingLevelChangeEvent, this, &Self::OnBuildingNews<vamra::BuildingLevelChange>, LOW);
     TrySetupBubble();
     UpdateBuildingData();
 }
@@ -116,21 +114,11 @@ void BuildingWorldView::UpdateBuildingData() {
     UpdateBubble();
 }
 
-void BuildingWorldView::OnBuildingLevelChange(const vamra::BuildingLevelChange& news) {
+// The building is framed anew, also where the player has turned his view.
+template <class News>
+void BuildingWorldView::OnBuildingNews(const News& news) {
+    if (news.id() == _buildingId) UpdateFocus();
     UpdateBuildingData();
-    if (std::exchange(_framedStage, Stage()) != Stage()) UpdateFocus();
-    if (news.id() != _buildingId) return;
-    Celebrate();
-    if (CameraShifter* camera = CameraShifter::Current()) camera->Visit(*this);
-}
-
-void BuildingWorldView::OnPartFinished(const vamra::ComplexUpgradeLevelChange& news) {
-    if (news.building_id() == _buildingId) Celebrate();
-}
-
-void BuildingWorldView::Celebrate() {
-    const vec3 roof = BuildingPanelPosition();
-    if (Game::BuildingPanelsHolder) Game::BuildingPanelsHolder->Celebrate({roof.x, roof.y / 2, roof.z});
 }
 
 void BuildingWorldView::UpdateFocus() {

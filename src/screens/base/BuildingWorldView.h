@@ -3,11 +3,6 @@
 #include "platform/space/Visual.h"
 #include "screens/base/CameraShifter.h"
 
-namespace vamra {
-class BuildingLevelChange;
-class ComplexUpgradeLevelChange;
-}  // namespace vamra
-
 namespace client {
 
 class Building;
@@ -38,9 +33,8 @@ private:
     Complex* Producer() const;
     size_t Stage() const;
     void UpdateBuildingData();
-    void OnBuildingLevelChange(const vamra::BuildingLevelChange& news);
-    void OnPartFinished(const vamra::ComplexUpgradeLevelChange& news);
-    void Celebrate();
+    template <class News>
+    void OnBuildingNews(const News& news);
     void UpdateFocus();
     void TrySetupBubble();
     void UpdateBubble();
@@ -53,7 +47,6 @@ private:
     std::vector<float> CameraZoom, _panelHeights;  // For each stage.
 
     Weak<ResourceBubble> _bubble;
-    size_t _framedStage = 0;
 };
 
 }  // namespace client

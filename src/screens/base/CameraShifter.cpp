@@ -15,8 +15,8 @@ namespace client {
 namespace {
 const Registered<CameraShifter> registeredCameraShifter("CameraShifter");
 
-constexpr float FRAMES_PER_SECOND = 60;                 // For which the damping is given.
-constexpr float FASTEST_PAN = 700, FASTEST_TURN = 500;  // In a second.
+constexpr float FRAMES_PER_SECOND = 60;  // For which the damping is given.
+constexpr float FASTEST_GLIDE = 1200;    // Metres or degrees in a second.
 constexpr float SLOWEST_GLIDE = .6f;
 constexpr float SPEED_MEMORY = .05f;  // Seconds of a drag that count for the glide.
 constexpr float NARROW_SCREEN_ZOOM = 1.35f, LONGEST_RAY = 10000, CANVAS_HEIGHT = 1080;
@@ -91,7 +91,6 @@ void CameraShifter::HoldStillForWindow() {
 void CameraShifter::OnSight(const CallEventArgs& args) { _isHidden = args.Event == InGameEvent::MainScreenHide; }
 
 void CameraShifter::OnBeginDrag(PointerEventData& data) {
-    EndVisit();
     _oldInputPositions = {data.position - data.delta};
     _inertialVector = vec3(0);
     _inertialAngle = 0;
@@ -139,7 +138,6 @@ float CameraShifter::FreedomAtEdge() const {
 }
 
 void CameraShifter::OnScroll(PointerEventData& data) {
-    EndVisit();
     if (!IgnoreInput() && _state == State::FREE) _inertialZoom += data.scrollDelta.y * _zoomSpeedPC;
 }
 
@@ -160,12 +158,12 @@ void CameraShifter::MeasureSpeed(float seconds) {
 
 void CameraShifter::Coast(float seconds) {
     if (const float speed = glm::length(_inertialVector); speed > SLOWEST_GLIDE) {
-        _inertialVector *= std::min(1.f, FASTEST_PAN / speed) * Damping(_dragDampingCoefficient, seconds);
+        _inertialVector *= std::min(1.f, FASTEST_GLIDE / speed) * Damping(_dragDampingCoefficient, seconds);
         _pose.point += _inertialVector * FreedomAtEdge() * seconds;
     }
     if (std::abs(_inertialAngle) > SLOWEST_GLIDE) {
         _inertialAngle =
-            std::clamp(_inertialAngle, -FASTEST_TURN, FASTEST_TURN) * Damping(_rotateDampingCoefficient, seconds);
+            std::clamp(_inertialAngle, -FASTEST_GLIDE, FASTEST_GLIDE) * Damping(_rotateDampingCoefficient, seconds);
         _pose.yaw += _inertialAngle * seconds;
     }
 }
@@ -185,7 +183,6 @@ void CameraShifter::ClampPositions(float seconds) {
 
 void CameraShifter::OnPointerClick(PointerEventData& data) {
     if (data.dragging || data.button != PointerButton::LEFT) return;
-    EndVisit();
     if (_state == State::FOCUSED && !IsInTutorial()) return CloseBuildingWindow();
     if (_state != State::FREE) return;
     if (Object* building = BuildingAt(data.position))

@@ -39,7 +39,6 @@ public:
     bool IgnoreInput() const;
 
     void FocusOn(BuildingWorldView& target);
-    void Visit(const BuildingWorldView& target);  // For a moment, and back, unless the player is busy or gets so.
     void UnFocus(std::optional<vec3> pos = {}, std::function<void()> onMoveComplete = {}) override;
     void ResetCameraPosition() override;                                   // By flight, or at once under a window.
     BuildingWorldView* FocusTarget() const { return _focusTarget.Get(); }  // Until the flight home has ended.
@@ -58,7 +57,7 @@ public:
     const Pose& GetPose() const { return _pose; }
 
 private:
-    enum class State { FREE, FOCUSING, FOCUSED, UNFOCUSING, VISITING };
+    enum class State { FREE, FOCUSING, FOCUSED, UNFOCUSING };
 
     Object* BuildingAt(vec2 pixel) const;
     void HoldStillForWindow();
@@ -74,12 +73,8 @@ private:
     float AspectRatioZoom() const;
     void Show();
 
-    void EndVisit();
-    void Prepare(State state);
     void Fly(State state, const Pose& to, float speed, std::function<void()> onArrival);
     Task Flight(Pose from, Pose to, float speed, std::function<void()> onArrival);
-    Task Glide(Pose from, Pose to, float speed);
-    Task ThereAndBack(Pose there, Pose back);
     bool CheckHomeDelta() const;
 
     Weak<RectTransform> _dragObject, _shiftObject;

@@ -1,5 +1,4 @@
 #include "app/Game.h"
-#include "model/Tutorial.h"
 #include "screens/base/BuildingWorldView.h"
 #include "screens/base/CameraShifter.h"
 #include "ui/windows/WindowsManager.h"
@@ -51,53 +50,24 @@ bool CameraShifter::CheckHomeDelta() const {
            std::abs(_pose.distance - _home.distance) < 1;
 }
 
-void CameraShifter::Visit(const BuildingWorldView& target) {
-    if (_state != State::FREE || _isInputNow || IsInTutorial() || Game::WindowsManager().HasOpenedWindow(false)) return;
-    Pose there = target.Framing();
-    there.offset = 0;  // No window lies beside it.
-    Prepare(State::VISITING);
-    StartTask(ThereAndBack(there, _pose));
-}
-
-Task CameraShifter::ThereAndBack(Pose there, Pose back) {
-    constexpr double STAY_SECONDS = 1.5;
-    co_await Glide(back, there, _focusSpeed);
-    co_await RealSeconds(STAY_SECONDS);
-    co_await Glide(there, back, _focusSpeed);
-    _state = State::FREE;
-}
-
-// From where it is now it belongs to the player.
-void CameraShifter::EndVisit() {
-    if (_state == State::VISITING) Prepare(State::FREE);
-}
-
-void CameraShifter::Fly(State state, const Pose& to, float speed, std::function<void()> onArrival) {
-    Prepare(state);
-    StartTask(Flight(_pose, to, speed, std::move(onArrival)));
-}
-
 // What is left of a glide ends here, or it would carry the camera off its goal.
-void CameraShifter::Prepare(State state) {
+void CameraShifter::Fly(State state, const Pose& to, float speed, std::function<void()> onArrival) {
     StopAllTasks();
     _state = state;
     _isInputNow = false;
     _inertialVector = vec3(0);
     _inertialAngle = _inertialZoom = 0;
+    StartTask(Flight(_pose, to, speed, std::move(onArrival)));
 }
 
 Task CameraShifter::Flight(Pose from, Pose to, float speed, std::function<void()> onArrival) {
-    co_await Glide(from, to, speed);
-    onArrival();
-}
-
-Task CameraShifter::Glide(Pose from, Pose to, float speed) {
     for (float progress = 0; progress < 1;) {
         co_await NextFrame();
         progress += GetWorld().clock.RealDelta() * speed;
         _pose = _lastPose = progress < 1 ? Between(from, to, _flightCurve.At(progress)) : to;
         Show();
     }
+    onArrival();
 }
 
 }  // namespace client

@@ -26,15 +26,6 @@ ResourceBubble& UIBuildingPanelsHolder::GetResourceBubble(const Complex& complex
     return *bubble;
 }
 
-void UIBuildingPanelsHolder::Celebrate(vec3 place) {
-    constexpr double UNTIL_IT_STANDS = .75, LIGHT_SECONDS = 1.5;  // By then the camera is there, too.
-    _finished->Transform().SetLocalPosition(place);
-    _finished->GetObject().SetActive(true);
-    if (_celebration) _celebration->Stop();
-    _celebration = StartTween(*this, Tween().OnComplete([this] { _finished->GetObject().SetActive(false); }));
-    _celebration->Pause(UNTIL_IT_STANDS).Call([this] { _finished->Burst(); }).Pause(LIGHT_SECONDS);
-}
-
 void UIBuildingPanelsHolder::FadeOutProgressPanels(int buildingId) {
     _shownInWindow = buildingId;
     for (const auto& [id, panel] : _buildingPanel) panel->BuildingWindowOpen(buildingId);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "screens/base/UIBuildingStatusPanel.h"
-#include "ui/rewards/RewardLight.h"
 
 namespace client {
 
@@ -11,13 +10,10 @@ class ResourceBubble;
 // Keeps what floats over the buildings, made when first asked for. Game::BuildingPanelsHolder.
 class UIBuildingPanelsHolder : public Component {
 public:
-    void Describe(Description& d) override { d.FIELDS(_finished); }
     void Awake() override;
 
     UIBuildingStatusPanel& GetBuildingProgressPanel(int id);
     ResourceBubble& GetResourceBubble(const Complex& complex);
-
-    void Celebrate(vec3 place);  // Something is finished there.
 
     // While the window of a building is open.
     void FadeOutProgressPanels(int buildingId);
@@ -27,8 +23,6 @@ private:
     std::map<int, Weak<UIBuildingStatusPanel>> _buildingPanel;
     std::map<int, Weak<ResourceBubble>> _buildingBubble;
     int _shownInWindow = -1;
-    Weak<RewardLight> _finished;
-    TweenId _celebration;
 };
 
 }  // namespace client

@@ -67,7 +67,8 @@ void UIBuildingStatusPanel::UpdateState() {
     ShowMark(*_checkMark, hasMark && !inProgress);
     const ShopProblems problems = ProblemsOfNextStep(*building);
     const bool isAffordable = problems == ShopProblems::None;
-    ShowMark(_buildIcon->GetObject(), !hasMark && (isAffordable || problems == ShopProblems::NotEnoughResourcesMoney));
+    ShowMark(_buildIcon->GetObject(), !hasMark && Game::State().BuildingsManager().GetBuildingInProgress() < 0 &&
+                                          (isAffordable || problems == ShopProblems::NotEnoughResourcesMoney));
     _buildIcon->SetColor(isAffordable ? _affordableColor : _unaffordableColor);
 }
 

@@ -9,8 +9,9 @@ namespace client {
 
 class Building;
 
-// The sign over a building: its name and level, and one of three things. An arrow while something can be built there;
-// time, bar and the price of finishing while that goes on; and then a check mark, until the player has looked.
+// The sign over a building: its name and level, and one of three things. An arrow while something can be built there
+// and nothing is being built anywhere; time, bar and the price of finishing while that goes on; and then a check mark,
+// until the player has looked.
 class UIBuildingStatusPanel : public Component {
 public:
     void Describe(Description& d) override;

@@ -25,8 +25,6 @@ UiVertex Plain(vec2 place, const Color& color) { return {place, vec2(0), Packed(
 
 // As on the page of another tab: moving there would have the screen drawn anew for nothing.
 bool IsBesideScreen(const Graphic& graphic) {
-    const Canvas* canvas = graphic.Transform().RootCanvas();
-    if (!canvas || canvas->GetSpace() == Canvas::Space::WORLD) return false;
     const auto corners = graphic.Transform().WorldCorners();
     return corners[2].x < 0 || corners[0].x > graphic.GetWorld().Shared<Canvases>().ScreenSize().x;
 }
