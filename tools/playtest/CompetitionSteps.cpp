@@ -36,7 +36,8 @@ const Verb collectVerb("collect", [](Stage& stage, const Line& line) {
     stage.Run(1);
     for (const double end = stage.Seconds() + PATIENCE; !reachable(line.Word(1)); stage.Run(1)) {
         if (stage.Seconds() > end) throw std::runtime_error(line.Word(1) + " doesn't come back");
-        stage.Click(reachable("rightButton").value_or(reachable("done").value_or(stage.Size() * .5f)));
+        if (!CutPack(stage))
+            stage.Click(reachable("rightButton").value_or(reachable("done").value_or(stage.Size() * .5f)));
     }
 });
 
