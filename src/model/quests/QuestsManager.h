@@ -41,8 +41,8 @@ public:
     bool CollectQuestReward(const Quest& quest);
     bool CollectManagerQuestReward();
 
-    // By quest: the progress that its row showed last. It outlasts the window, so a bar runs on after a match.
-    std::map<int, int64_t> PrevQuestsData;
+    // By quest: the progress that its row showed last. It outlasts the log-in, so that each change runs up once.
+    static inline std::map<int, int64_t> PrevQuestsData;
 
 private:
     void Init(const std::shared_ptr<vamra::Quests>& quests);

@@ -37,16 +37,12 @@ void OldUserGiftManager::OnTimer() {
     EventManager::CallEvent(InGameEvent::GiftTimeEnd);
 }
 
-bool OldUserGiftManager::GetOldUserGift() {
-    if (!Game::ServerEventSystem().Request(ServerCmd::TakeAncientGift)) return false;
-    Game::Routiner().RemoveOnTimerTick(this);
-    return true;
-}
+bool OldUserGiftManager::GetOldUserGift() { return Game::ServerEventSystem().Request(ServerCmd::TakeAncientGift); }
 
 void OldUserGiftManager::OnGetOldUserGift(const std::shared_ptr<vamra::AncientGift>& gift) {
     _endTime = 0;
     for (const vamra::ShopPack& pack : gift->shop_packs()) Game::State().Team().AddFootballersOf(pack);
-    EventManager::CallEvent(InGameEvent::GiftTimeEnd);
+    OnTimer();
     OnGiftTaken.Raise(gift);
 }
 

@@ -66,7 +66,7 @@ void MainMenu::ShowAt(float opened) {
 }
 
 void MainMenu::SetReferralsNotification(int& red, int& green, std::string& text) {
-    green = !Game::Settings().ShownReferrals() && ReferralsManager::ReachesFriends();
+    green = !Game::Settings().ShownReferrals();
     red = !green && Game::State().ReferralsManager().HasReward();
     if (red || green) text = NotificationIcon::EXCLAMATION_MARK;
 }

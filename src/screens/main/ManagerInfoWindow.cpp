@@ -1,7 +1,6 @@
 #include "app/Game.h"
 #include "app/assets/SceneLoader.h"
 #include "app/connection/ServerEventSystem.h"
-#include "app/text/Localization.h"
 #include "base/Date.h"
 #include "match/Match.h"
 #include "match/OpponentTeam.h"
@@ -102,7 +101,7 @@ private:
         const tables::ManagerProgressLevel* row = GetCurrentManagerLevelParm();
         const bool rises = row && row->Experience != tables::ManagerProgress::NEVER;
         const int64_t experience = Game::ClubInfo().manager_xp();
-        rises ? _managerExpText->SetText(Format("{0} / {1}", AmountText(experience), AmountText(row->Experience)))
+        rises ? _managerExpText->SetText(Format("{0} / {1}", experience, row->Experience))
               : _managerExpText->SetAlias("max_manager_lvl");
         _levelBar->SetValue(rises ? static_cast<float>(experience) / static_cast<float>(row->Experience) : 0);
     }
@@ -114,8 +113,7 @@ private:
         _favoriteFormation->SetText(hasFavourite ? Literal(_info->favourite_formation()) : "-");
         hasFavourite ? _favoriteStyle->SetAlias(GetGeneralTacticAlias(static_cast<float>(_info->favourite_tactic())))
                      : _favoriteStyle->SetText("-");
-        _profileCreateDate->SetText(
-            FormatDate(LocalDate(_info->create_date()), Localization::Get("day_pattern").String));
+        _profileCreateDate->SetText(FormatDate(LocalDate(_info->create_date()), "dd/MM/yyyy"));
         _info->has_alliance() ? _allianceName->SetText(Literal(_info->alliance().title()))
                               : _allianceName->SetAlias("no_union");
         _logoObj->SetActive(_info->has_alliance());
@@ -131,7 +129,6 @@ private:
             _userProfile ? CountWonTournament(Game::DetailedProfile()->pvp_tournaments().won_tournaments())
                          : CountWonTournament(_info->won_tournaments());
         for (size_t tier = 0; tier < won.size(); ++tier) _trophyCounts.at(tier)->SetText(ToText(won[tier]));
-        _trophiesButton->GetObject().SetActive(_userProfile);
         _trophiesButton->SetButtonEnabled(canVisit);
     }
 

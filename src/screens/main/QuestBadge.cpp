@@ -5,7 +5,6 @@
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/Tutorial.h"
-#include "model/base/BuildingsManager.h"
 #include "model/quests/QuestsManager.h"
 #include "platform/scene/World.h"
 #include "platform/ui/Slider.h"
@@ -29,8 +28,7 @@ public:
     }
 
     void Awake() override {
-        using enum InGameEvent;
-        EventManager::AddEventListener({QuestsUpdate, ManagerLevelChange, ComplexShowBubbleStateChanged}, this,
+        EventManager::AddEventListener({InGameEvent::QuestsUpdate, InGameEvent::ManagerLevelChange}, this,
                                        &QuestBadge::RefreshState);
         _notificationIcon->SetUpdateNotificationAction(
             [this](int& red, int& green, std::string& text) { UpdateNotification(red, green, text); });
@@ -41,19 +39,8 @@ public:
     void Hide(bool, bool) override {}  // With its column.
 
 private:
-    // What is to be collected comes by itself: until then there are other things to do.
-    static bool HasToWait(const Quest& quest) {
-        constexpr int TRAINING_COMPLEX = 2, SHOPPING_COMPLEX = 3;
-        constexpr std::pair<std::string_view, int> COLLECTED[] = {{"COLLECT_XP", TRAINING_COMPLEX},
-                                                                  {"COLLECT_MONEY", SHOPPING_COMPLEX}};
-        const auto* found = std::ranges::find(COLLECTED, quest.TargetType(), [](const auto& row) { return row.first; });
-        if (found == std::end(COLLECTED)) return false;
-        const Complex* complex = Game::State().BuildingsManager().GetComplexByID(found->second);
-        return !complex || !complex->ShowBubble();
-    }
-
     static std::shared_ptr<Quest> Open(std::shared_ptr<Quest> quest) {
-        return quest && !quest->Completed() && !HasToWait(*quest) ? quest : nullptr;
+        return quest && !quest->Completed() ? quest : nullptr;
     }
 
     static bool HasAchievements() {

@@ -30,7 +30,7 @@ public:
         if (rarities.empty()) return;
         const int min = GetMinTalent(pack.Prize, -1, true, kickerIndex),
                   max = GetMaxTalent(pack.Prize, -1, kickerIndex);
-        ShowRarities(pack, rarities);
+        ShowRarities(rarities);
         ShowTalentRange(*_minTalentItem, *_maxTalentItem, min, max);
         ShowPerks(rarities);
 
@@ -50,19 +50,16 @@ public:
     }
 
 private:
-    void ShowRarities(const tables::ShopPack& pack, const std::set<int>& rarities) {
+    void ShowRarities(const std::set<int>& rarities) {
         const ColorStyle& colors = *Styles::All().Colors("RarityText");
         const bool isCertain = rarities.size() == 1;
         _subHeader->SetAlias(isCertain ? "offers_rarity_" + ToText(*rarities.begin()) : "pack_content");
         _subHeader->SetColor(isCertain ? colors.GetColorByIndex(*rarities.begin()) : Color());
         _ground->SetColor(Styles::All().Colors("Rarity")->GetColorByIndex(*rarities.begin()));
         std::string line;
-        for (const int rarity : rarities) {
-            std::string name = Localization::Get("rarity_" + ToText(rarity)).String;
-            for (const auto& chance : pack.Prize.RareChance)
-                if (chance.Rarity == rarity) name += " " + chance.ChanceText;
-            line += (line.empty() ? "" : "   ") + Colored(name, colors.GetColorByIndex(rarity));
-        }
+        for (const int rarity : rarities)
+            line += (line.empty() ? "" : " ") +
+                    Colored(Localization::Get("rarity_" + ToText(rarity)).String, colors.GetColorByIndex(rarity));
         _possibleRarity->GetObject().SetActive(!isCertain);
         _possibleRarity->SetText(line);
     }

@@ -46,7 +46,7 @@ public:
 
         const auto& rules = Game::Parameters().GlobalParams.Referral;
         _leftPanel->SetActive(Game::ClubInfo().manager_level() < rules.Level && !Referrals().CodeUsed());
-        _invitedRewardValue->SetText("+" + ToText(rules.FriendReward));
+        _invitedRewardValue->SetText(ToText(rules.FriendReward));
         _codeInput->SetText("");
         OnCodeChange();
         _codeText->SetText(Literal(Referrals().ReferralCode()));

@@ -38,7 +38,7 @@ public:
         _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money"
                           : type == vamra::XP  ? "shop_res_pack_xp"
                                                : "shop_res_pack_pro_points");
-        _count->Format(GetResourceIconNormal(type), NumberWithSpaces(GetCurrentAmount(pack)));
+        _count->Format(GetResourceIconNormal(type), AmountText(GetCurrentAmount(pack)));
         _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(pack.Price));
         _packImg->SetSprite(PictureOf(pack));
         for (const auto& light : _lights) light->SetColor(ResourceColor(type).WithAlpha(light->GetColor().a));

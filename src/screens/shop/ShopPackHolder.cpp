@@ -31,7 +31,7 @@ constexpr int FREE_PACK_OF_TUTORIAL = 1;
 
 void ShopPackHolder::Describe(Description& d) {
     d.FIELDS(_width, _packPlace, _closeObject, _infoPanel, _rewardsScroll, _headerText, _subHeaderText, _counterText,
-             _buttonText, _oldPriceText, _button, _buttonStyleControl, _buttonGlow, _tinted, _startSizeX, _endSizeX,
+             _buttonText, _button, _buttonStyleControl, _buttonGlow, _tinted, _startSizeX, _endSizeX,
              &ShopPackHolder::OnCardClick, &ShopPackHolder::OnButtonClick, &ShopPackHolder::OnCloseClick);
 }
 
@@ -54,6 +54,7 @@ void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
 
 void ShopPackHolder::Awake() {
     EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ShopPackHolder::ShowPrice);
+    Game::ServerEventSystem().OnTooLate.Add(this, &ShopPackHolder::StopWaiting);
 }
 
 void ShopPackHolder::ShowPrice() {
@@ -79,10 +80,6 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
 void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {
     ShopPackInit(offer->Pack(), shopWindow);
     _shopPackItem->Init(offer);
-    const float advantage = offer->PackParam.Value;
-    _oldPriceText->GetObject().SetActive(advantage > 0);
-    const float oldPrice = static_cast<float>(_pack->BoosterPrice) / (1 - std::min(advantage, .9f));
-    _oldPriceText->Format(AmountText(10 * std::lround(oldPrice / 10)));
 }
 
 void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
@@ -93,7 +90,6 @@ void ShopPackHolder::PackInit(const tables::ShopPack& pack, ShopWindow& shopWind
     _headerText->SetAlias(pack.AliasHeader);
     _subHeaderText->GetObject().SetActive(!pack.AliasDescription.empty());
     if (!pack.AliasDescription.empty()) _subHeaderText->SetAlias(pack.AliasDescription);
-    _oldPriceText->GetObject().SetActive(false);
     _button->SetButtonEnabled(true);
 }
 
@@ -182,14 +178,20 @@ void ShopPackHolder::CollectManagerPack() {
     }
 }
 
-void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
+// Answered or refused. Else what another card buys next would be shown by this one as well.
+void ShopPackHolder::StopWaiting() {
     Game::ServerEventSystem().Remove(ServerCmd::PurchaseShopPack, this, &ShopPackHolder::OnPurchaseShopPack);
-    _button->SetButtonEnabled(true);
+    Game::ServerEventSystem().Remove(ServerCmd::CollectManagerPack, this, &ShopPackHolder::OnCollectManagerPack);
+    if (_shopPackItem) _button->SetButtonEnabled(true);
+}
+
+void ShopPackHolder::OnPurchaseShopPack(const vamra::ShopPack& pack) {
+    StopWaiting();
     ShowShopPackRewardsQueue(pack, false);
 }
 
 void ShopPackHolder::OnCollectManagerPack(const vamra::ResourceUpdateList& resources) {
-    Game::ServerEventSystem().Remove(ServerCmd::CollectManagerPack, this, &ShopPackHolder::OnCollectManagerPack);
+    StopWaiting();
     Game::WindowsQueue().AddWindow(PrefabNames::PackOpenAnimationWindow, true);
     ShowResourceRewardsQueue(resources);
     _shopWindow->UpdateManagerPackNotification();

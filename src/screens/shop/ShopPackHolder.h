@@ -50,6 +50,7 @@ private:
     void OnButtonClick();
     void Buy();
     void CollectManagerPack();
+    void StopWaiting();
     void OnPurchaseShopPack(const vamra::ShopPack& pack);
     void OnCollectManagerPack(const vamra::ResourceUpdateList& resources);
 
@@ -57,7 +58,7 @@ private:
     Weak<Object> _packPlace, _closeObject;
     Weak<CanvasGroup> _infoPanel;
     Weak<ScrollRect> _rewardsScroll;
-    Weak<TovikUIText> _headerText, _subHeaderText, _counterText, _buttonText, _oldPriceText;
+    Weak<TovikUIText> _headerText, _subHeaderText, _counterText, _buttonText;
     Weak<TovikUIButton> _button;
     Weak<UIButtonStyle> _buttonStyleControl;
     Weak<ButtonGlowAnimator> _buttonGlow;

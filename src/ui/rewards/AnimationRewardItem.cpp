@@ -21,8 +21,6 @@ Color ColorOfResult(PlayerMatchResult result) {
     if (result == PlayerMatchResult::Draw) return NamedColor("soft");
     return NamedColor(result == PlayerMatchResult::Victory ? "accent" : "dangerLight");
 }
-
-std::string Signed(int64_t amount) { return (amount > 0 ? "+" : amount < 0 ? "−" : "") + AmountText(std::abs(amount)); }
 }  // namespace
 
 void AnimatedContractCounterItem::Describe(Description& d) {
@@ -108,7 +106,7 @@ void AnimationResourceRewardItem::Initialize(const vamra::ResourceUpdate& res) {
         return _valueText->SetColor(NamedColor("muted"));
     }
     _showValue = [this, delta = static_cast<double>(res.delta())](float part) {
-        _valueText->SetText(Signed(std::llround(delta * part)));
+        _valueText->SetText(AmountText(std::llround(delta * part)));
     };
     _showValue(1);
 }

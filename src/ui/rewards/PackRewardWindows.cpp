@@ -71,8 +71,7 @@ private:
         const auto* row = FindRecord<tables::ResourcePackParam>(args, 0);
         const auto* update = FindRecord<vamra::ResourceUpdate>(args, 0);
         if (!row && !update) throw std::invalid_argument("ResourcePackRewardWindow has nothing to show");
-        const auto* sound = args.Find<ResourceNames>(1);
-        PlaySound(sound && *sound != ResourceNames::NoSound ? *sound : ResourceNames::BoosterpackResourceSound);
+        if (const auto* sound = args.Find<ResourceNames>(1)) PlaySound(*sound);
 
         const vamra::ResourceType type = row ? row->ResourceType() : update->type();
         const auto amount = static_cast<double>(row ? GetCurrentAmount(*row) : update->delta());
@@ -136,8 +135,7 @@ private:
             _lblKitName->GetObject().SetActive(false);
             _alterReward->SetSprite(ResourcePicture(instead.type()));
             _alterReward->GetObject().SetActive(true);
-            _lblRewardValue->SetAlias(tables::NameOf(instead.type()) + "_reward");
-            _lblRewardValue->Format(AmountText(instead.delta()));
+            _lblRewardValue->SetText(ToText(instead.delta()));
             _lblRewardValue->GetObject().SetActive(true);
             _light->SetColor(ResourceColor(instead.type()));
             _light->Burst();

@@ -2,7 +2,6 @@
 
 #include "app/EventManager.h"
 #include "app/Game.h"
-#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ManagerRanks.h"
 #include "platform/scene/Search.h"
@@ -211,7 +210,7 @@ void BaseRankBar::UpdateData() {
 }
 void BaseRankBar::UpdateUI() {
     _currentRankAlias.empty() ? _rankLabel->SetText(_currentRankValue) : _rankLabel->SetAlias(_currentRankAlias);
-    _rankScoresLabel->SetText(Format("{0} / {1}", AmountText(_currentValue), AmountText(_maxValue)));
+    _rankScoresLabel->SetText(Format("{0} / {1}", _currentValue, _maxValue));
     _bar->SetFillAmount(_progress);
 }
 void BaseRankBar::OnValueChange() {

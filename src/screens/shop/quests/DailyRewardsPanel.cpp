@@ -163,7 +163,7 @@ private:
             light->SetColor(color.WithAlpha(light->GetColor().a));
             light->GetObject().SetActive(HasReward());
         }
-        _rewardGroup->SetAlpha(HasReward() ? 1 : _nextRewardAlpha);
+        _rewardGroup->SetAlpha(HasReward() || !isResource ? 1 : _nextRewardAlpha);
     }
 
     void SetClaimButton() {

@@ -228,7 +228,7 @@ private:
         for (const tables::QuestParam& row : Game::Parameters().QuestsParams.Quests) {
             if (row.QuestType != tables::QuestPanelType::Daily) continue;
             settings.ShownQuests().erase(row.Id);
-            AllQuests().PrevQuestsData.erase(row.Id);
+            QuestsManager::PrevQuestsData.erase(row.Id);
         }
         settings.SetDailyQuestsUpdateTime(AllQuests().DailyQuestsUpdateTime());
         settings.SaveShownQuests();

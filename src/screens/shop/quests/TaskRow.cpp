@@ -81,7 +81,7 @@ void TaskRow::UpdateQuestState(size_t place) {
     _progress->SetRange(0, static_cast<float>(_quest->TotalProgress()));
 
     const int64_t now = done ? _quest->TotalProgress() : _quest->CurrentProgress();
-    const int64_t before = std::exchange(Game::State().Quests().PrevQuestsData[_quest->Id()], now);
+    const int64_t before = std::exchange(QuestsManager::PrevQuestsData[_quest->Id()], now);
     if (_progressTween && (done || now != before)) _progressTween->Stop();
     if (!done && now != before)
         StartProgressTween(static_cast<float>(before), static_cast<float>(now));
