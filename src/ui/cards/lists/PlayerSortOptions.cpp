@@ -1,6 +1,8 @@
 #include "ui/cards/lists/PlayerSortOptions.h"
 
 #include "model/Tutorial.h"
+#include "platform/assets/Assets.h"
+#include "platform/scene/Template.h"
 #include "ui/text/TovikUIText.h"
 #include "ui/widgets/TovikUIDropDownList.h"
 
@@ -8,25 +10,36 @@ namespace client {
 
 static const Registered<PlayerSortOptions> registeredSortOptions("PlayerSortOptions");
 
-void PlayerSortOptions::Describe(Description& d) {
-    d.FIELDS(_list, _selectedOption, &PlayerSortOptions::OnOptionClick);
-}
+const PlayerSortOptions::Option PlayerSortOptions::OPTIONS[] = {
+    {"position", PlayersPositionCompare}, {"age", PlayersAgeCompare}, {"top_level_upper", PlayersBest11Compare}};
+
+void PlayerSortOptions::Describe(Description& d) { d.FIELDS(_list, _sheet, _selectedOption); }
 
 void PlayerSortOptions::OnEnable() { _list->Interactable = IsTutorialComplete(); }
 
-void PlayerSortOptions::Select(const std::string& alias) {
-    _selectedOption->SetAlias(alias);
+void PlayerSortOptions::Initialize(std::function<void()> updateCells) {
+    constexpr float MARGINS = 16;
+    float height = MARGINS;
+    for (const Option& option : OPTIONS) {
+        Object& row = ContentTemplates().Make("DropDownItem", GetObject());
+        row.name = option.alias;
+        row.Find("label")->Get<TovikUIText>()->SetAlias(option.alias);
+        height += row.transform.Size().y;
+        _list->Add(*row.Get<TovikUIButton>(), &option);
+    }
+    _sheet->SetSizeDelta({0, height});
+    _list->OnItemClick.Do(this, [this, updateCells](TovikUIButton&, const std::any& option) {
+        Select(*std::any_cast<const Option*>(option));
+        updateCells();
+    });
+}
+
+void PlayerSortOptions::SetDefaultSort() { Select(OPTIONS[0]); }
+
+void PlayerSortOptions::Select(const Option& option) {
+    _selectedOption->SetAlias(option.alias);
+    _comparison = option.comparison;
     _list->SetIsOpen(false);
-}
-
-PlayerOrder PlayerSortOptions::Comparison() const {
-    const std::string& alias = _selectedOption->Alias();
-    return alias == AGE_ALIAS ? PlayersAgeCompare : alias == TOP_ALIAS ? PlayersBest11Compare : PlayersPositionCompare;
-}
-
-void PlayerSortOptions::OnOptionClick(const std::string& alias) {
-    Select(alias);
-    if (_updateCells) _updateCells();
 }
 
 }  // namespace client

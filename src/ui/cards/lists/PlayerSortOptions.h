@@ -13,22 +13,25 @@ class TovikUIText;
 // The drop-down that chooses the order of a list of footballers; the list sorts itself by it.
 class PlayerSortOptions : public Component {
 public:
-    static constexpr const char *POSITION_ALIAS = "position", *AGE_ALIAS = "age", *TOP_ALIAS = "top_level_upper";
-
     void Describe(Description& d) override;
     void OnEnable() override;
 
-    void Initialize(std::function<void()> updateCells) { _updateCells = std::move(updateCells); }
-    void SetDefaultSort() { Select(POSITION_ALIAS); }
-    void Select(const std::string& alias);
-    PlayerOrder Comparison() const;
+    void Initialize(std::function<void()> updateCells);  // Once; it hears of each choice.
+    void SetDefaultSort();
+    PlayerOrder Comparison() const { return _comparison; }
 
 private:
-    void OnOptionClick(const std::string& alias);
+    struct Option {
+        const char* alias;
+        PlayerOrder comparison;
+    };
+    static const Option OPTIONS[];
+    void Select(const Option& option);
 
     Weak<TovikUIDropDownList> _list;
+    Weak<RectTransform> _sheet;
     Weak<TovikUIText> _selectedOption;
-    std::function<void()> _updateCells;
+    PlayerOrder _comparison = PlayersPositionCompare;
 };
 
 }  // namespace client
