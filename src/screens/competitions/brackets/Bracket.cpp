@@ -125,11 +125,11 @@ class TournamentOpponentInfoBox : public Component {
 public:
     void Describe(Description& d) override { d.FIELDS(_shirt, _stage, _teamName, _topPro); }
 
-    void Init(const ClientTournamentParticipant& participant, int stage, MatchType type) {
+    void Init(const ClientTournamentParticipant& participant, int stage) {
         _stage->SetAlias(StageAlias(stage));
         _shirt->UpdateShirt(participant.TeamInfo->tshirt());
         _teamName->SetText(Literal(participant.TeamInfo->display_name()));
-        _topPro->Format(NumberWithSpaces(participant.TopTournament11()), NumberWithSpaces(UserBest11(type)));
+        _topPro->Format(participant.TopTournament11());
     }
 
 private:
@@ -235,11 +235,11 @@ void TournamentStatePanel::Describe(Description& d) {
     d.FIELDS(_opponentInfo, _victoryTint, _stateContent, _stateText, _stateTimer, _spinner, _victory, _note, _stateBtn);
 }
 
-void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage, MatchType type) {
+void TournamentStatePanel::ShowOpponent(const ClientTournamentParticipant& opponent, int stage) {
     _opponentInfo->GetObject().SetActive(true);
     for (Object* other : {_stateContent.Get(), &_note->GetObject()}) other->SetActive(false);
     ShowVictory(false);
-    _opponentInfo->Init(opponent, stage, type);
+    _opponentInfo->Init(opponent, stage);
 }
 
 void TournamentStatePanel::ShowVictory(bool won) {

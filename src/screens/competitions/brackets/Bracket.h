@@ -64,7 +64,7 @@ class TournamentStatePanel : public Component {
 public:
     void Describe(Description& d) override;
 
-    void ShowOpponent(const ClientTournamentParticipant& opponent, int stage, MatchType type);
+    void ShowOpponent(const ClientTournamentParticipant& opponent, int stage);
     void ShowResult(TournamentPlayerStatus status);
     void ShowWaiting(const char* alias, const std::string& time, bool spins);
     void ShowNote(const char* alias, const std::string& value = {});  // Below any of them; each takes it away.

@@ -60,7 +60,7 @@ private:
 
         const auto* once = Manager().IsCupReceivedOnStart() ? nullptr : CurrentOneTimeReward(stages);
         if (once && _bracket->StagesCount() > 0)
-            _bracket->Stage(0).Reward().Init(std::vector<tables::ResourcesParameter>{*once}, Shown);
+            _bracket->Stage(0).Reward().Init(std::vector<tables::ResourcesParameter>{*once}, Hidden);
         _shopPackReward->Init(once && !once->IsResourceType()
                                   ? Game::Parameters().PacksParameters.GetShopPack(static_cast<int>(once->Amount))
                                   : nullptr);
@@ -79,7 +79,7 @@ private:
         const ClientTournamentParticipant* opponent = manager.PlayerOpponent();
         if (IsOver()) return _side->ShowResult(manager.CurrentPlayerStatus());
         if (manager.IsParticipantsReady() && opponent && opponent->TeamInfo) {
-            _side->ShowOpponent(*opponent, manager.PlayerLastStage(), MatchType::PvPTournament);
+            _side->ShowOpponent(*opponent, manager.PlayerLastStage());
             _side->ShowNote("tournament_start_note");
             _side->ShowButton("start_match_timer", true).Format(DurationText(manager.TimeLeftToOpenBuilder()));
             return;
@@ -92,7 +92,10 @@ private:
     }
 
     void OnStateBtnClick() {
-        if (IsOver()) return OnBackReaction();
+        if (IsOver()) {
+            Manager().LeaveTournament();
+            return Close(true);
+        }
         Manager().PlayWithOpponent();
         UpdateStatePanel();
     }

@@ -66,7 +66,7 @@ public:
         _cup->RenderPvPTourCup(_tierParams->Cup);
         _cupGlowStyle->UpdateStyle(_tierNumber);
         _wonMark->SetActive(cupReceived);
-        _proDifficulty->Format(NumberWithSpaces(GetCurrentDifficulty(*_tierParams)));
+        _proDifficulty->Format(GetCurrentDifficulty(*_tierParams));
         _rewardBox->Init(GetAllStageRewards(*_tierParams->Stage, cupReceived), RewardBox::Packs::Shown);
         _joinButtonLabel->Format(GetResourceIconBig(vamra::TICKET), _tierParams->EntryPrice());
         SetLockState(Game::State().PvPTournamentManager().GetTierForEvent(event.EventId) >= _tierNumber);

@@ -47,7 +47,7 @@ private:
         const auto* visit = manager.CurrentTournamentParam();
         const tables::Country* country = manager.CurrentCountryParam();
         if (!visit || !country) return Close(true);
-        _title->Format(LocalizedName(*country));
+        _title->SetText(LocalizedName(*country));
         _medal->SetWorldTourMedal(country->region_code);
         const bool lost = manager.CurrentPlayerStatus() == TournamentPlayerStatus::Lose;
         _medal->Get<ModelView>()->SetMaterial(lost ? Material::Grey : Material::Usual);
@@ -76,7 +76,7 @@ private:
         } else if (manager.CurrentPlayerStatus() != TournamentPlayerStatus::InGame) {
             _side->ShowResult(manager.CurrentPlayerStatus());
         } else if (opponent && opponent->TeamInfo) {
-            _side->ShowOpponent(*opponent, manager.PlayerLastStage(), MatchType::PvEWorldTour);
+            _side->ShowOpponent(*opponent, manager.PlayerLastStage());
             _side->ShowButton("start", true);
         } else {
             _side->ShowWaiting("waiting_for_opponent", {}, true);
@@ -89,7 +89,7 @@ private:
         _timerActive = true;
         _side->ShowWaiting("world_tour_next_try", ToTimeFormat(static_cast<double>(seconds), seconds >= DAY), false);
         _side->ShowNote("tournament_recommended_best11", std::to_string(Manager().CurrentTournamentParam()->Best11));
-        _side->ShowButton("pvp_tournament_skip_btn", true, false)
+        _side->ShowButton("pvp_tournament_skip_btn")
             .Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(SkipCost()));
     }
 

@@ -47,12 +47,6 @@ TovikUIText& CompetitionCard::UpdateStateLabel(const char* alias, BadgeColor col
     return *_stateLbl;
 }
 
-void CompetitionCard::ShowDeed(const char* alias, int64_t secondsLeft) {
-    constexpr int64_t LAST_HOURS = 3 * 60 * 60;
-    UpdateStateLabel(alias, secondsLeft > LAST_HOURS ? BadgeColor::GreenBadge : BadgeColor::RedBadge)
-        .Format(DurationText(secondsLeft, true));
-}
-
 namespace {
 constexpr double UNFOLD_SECONDS = .4;
 
@@ -81,7 +75,7 @@ public:
             return;
         }
         _detailLbl->SetAlias("tournament_recommended_best11");
-        _detailLbl->Format(NumberWithSpaces(visit->Best11));
+        _detailLbl->Format(visit->Best11);
         if (manager.CooldownTime() > 0)
             UpdateStateLabel("world_tour_again_in", BadgeColor::GrayBadge).Format(DurationText(manager.CooldownTime()));
         else if (manager.CurrentPlayerStatus() == TournamentPlayerStatus::Win)
@@ -90,7 +84,7 @@ public:
                  manager.PlayerLastStage() == ClientTournamentSchedule::NO_STAGE)
             UpdateStateLabel("world_tour_try_again", BadgeColor::GreenBadge);
         else
-            UpdateStateLabel(("play_" + StageAlias(manager.PlayerLastStage())).c_str(), BadgeColor::GreenBadge);
+            UpdateStateLabel(StageAlias(manager.PlayerLastStage()).c_str(), BadgeColor::GreenBadge);
     }
 
 private:
@@ -126,7 +120,7 @@ protected:
         if (reward)
             UpdateStateLabel("champ_get_reward", BadgeColor::GoldBadge);
         else if (division.State() == vamra::DIVISION_NONE)
-            ShowDeed("competition_enter", division.GetEndTime());
+            UpdateStateLabel("champ_state_registration", BadgeColor::RedBadge).Format(left);
         else if (division.State() == vamra::DIVISION_REGISTERED)
             UpdateStateLabel("tournament_starts_in", BadgeColor::GrayBadge).Format(left);
         else if (!hasNextMatch || division.State() != vamra::DIVISION_PLAY)
@@ -134,9 +128,9 @@ protected:
         else if (division.IsMatchPrepareState())
             UpdateStateLabel("champ_state_next_match", BadgeColor::GrayBadge).Format(left);
         else if (division.IsMatchStartingState())
-            ShowDeed("champ_state_play_now", division.GetEndTime());
+            UpdateStateLabel("champ_state_match_starts", BadgeColor::OrangeStyle).Format(left);
         else if (division.IsMatchFinishState())
-            UpdateStateLabel("champ_btn_view", BadgeColor::GreenBadge);
+            UpdateStateLabel("champ_start_match", BadgeColor::GreenBadge);
         else
             UpdateStateLabel("champ_state_waiting", BadgeColor::GrayBadge);
         UpdateNotification(reward, !HasBeenSeen(division, marks));
@@ -255,8 +249,8 @@ void PvPTourCard::UpdateUI() {
     } else {
         _subtitleLbl->Format(Format("{0} / {1}", tierNumber, tournament->Tiers.size()));
         _detailLbl->SetAlias("tournament_recommended_best11");
-        _detailLbl->Format(NumberWithSpaces(GetCurrentDifficulty(*tier)));
-        ShowDeed("competition_enter", _eventParam->TimeToEnd(now));
+        _detailLbl->Format(GetCurrentDifficulty(*tier));
+        UpdateStateLabel("tournament_ends_in", BadgeColor::RedBadge).Format(DurationText(_eventParam->TimeToEnd(now)));
     }
 }
 

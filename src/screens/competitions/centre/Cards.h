@@ -15,20 +15,19 @@ class TovikUIText;
 class UIColorStyle;
 
 // A competition in the match centre's row: its picture and trophy, two lines about where the user stands, and a pill
-// that says what a click does, or how long until it can. The centre has it shown anew every second.
+// that says what comes next. The centre has it shown anew every second.
 class CompetitionCard : public Component {
 public:
     void Describe(Description& d) override;
     virtual void UpdateUI() = 0;
 
 protected:
-    enum class BadgeColor { RedBadge, GreenBadge, GrayBadge, GoldBadge };
+    enum class BadgeColor { RedBadge, GreenBadge, GrayBadge, OrangeStyle, GoldBadge };
 
     virtual void OnClick() = 0;
     void SetLocked(bool locked);
     void ShowRequirement(int managerLevel);
     TovikUIText& UpdateStateLabel(const char* alias, BadgeColor color);
-    void ShowDeed(const char* alias, int64_t secondsLeft);  // What a click leads to; red once the last hours run.
 
     Weak<TovikUIText> _nameLbl, _subtitleLbl, _detailLbl;
     Weak<Cup3DRender> _cupRender;

@@ -86,8 +86,7 @@ private:
             info.SetAlias("champ_end_wait");
             return false;
         }
-        const bool goesUp = IsWinnerStage() && Division().DivisionNumber() > 1;
-        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : goesUp ? "cl_finalist_descr" : "cl_reward_descr");
+        info.SetAlias(LastStage() < 0 ? "cl_winner_descr" : "cl_reward_descr");
         if (LastStage() >= 0) info.Format(Localization::Get(StageAlias(LastStage())).String);
         std::vector<tables::ResourcesParameter> rewards;
         for (const auto& round : params->Rounds)

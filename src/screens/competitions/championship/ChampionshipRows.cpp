@@ -2,7 +2,7 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "model/Formats.h"
+#include "base/Text.h"
 #include "screens/competitions/Dates.h"
 #include "tables/Parameters.h"
 #include "tables/Rows.h"
@@ -44,7 +44,7 @@ public:
         _titleTxt->GetObject().SetActive(false);
         _bgStyle->GetObject().SetActive(true);
         _bgStyle->SetCurStyleName(match.IsPlayer() ? "Own" : "Usual");
-        _scoreTxt->SetText(match.IsMatchPlayed() ? Format("{0} - {1}", match.Team1.Score, match.Team2.Score) : "VS");
+        _scoreTxt->SetText(match.IsMatchPlayed() ? Format("{0} : {1}", match.Team1.Score, match.Team2.Score) : "VS");
         _home->Show(match.Team1.Participant.get());
         _guest->Show(match.Team2.Participant.get());
     }
@@ -81,7 +81,7 @@ void ChampionshipTableRow::Init(const ChampionshipParticipant& participant, cons
     const int clubs = static_cast<int>(division.Participants().size());
     _placeStyle->UpdateStyle(static_cast<int>(FateOf(participant.Place(), clubs, *division.Params())));
     _club->Show(&participant);
-    const auto show = [](const Weak<TovikUIText>& label, int number) { label->SetText(NumberWithSpaces(number)); };
+    const auto show = [](const Weak<TovikUIText>& label, int number) { label->SetText(std::to_string(number)); };
     show(_placeTxt, participant.Place());
     show(_topTxt, participant.Best11());
     show(_matchesTxt, participant.TotalMatch);

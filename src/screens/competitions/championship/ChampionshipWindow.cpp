@@ -5,7 +5,6 @@
 #include "model/competitions/CompetitionRows.h"
 #include "screens/competitions/championship/ChampionshipRows.h"
 #include "screens/competitions/championship/DivisionScreen.h"
-#include "ui/cards/RewardBox.h"
 #include "ui/cups/Cup3D.h"
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/WindowsManager.h"
@@ -106,10 +105,7 @@ private:
         label.Format(Division().DailyGameIndex() + 1, Division().DailyGames().size());
     }
 
-    bool ShowFinish(TovikUIText& info, RewardBox& rewards) const override {
-        const auto places = GetSortedRewards(*Division().Params());
-        if (Place() >= 1 && Place() <= std::ssize(places))
-            rewards.Init(places[static_cast<size_t>(Place() - 1)], RewardBox::Packs::Shown);
+    bool ShowFinish(TovikUIText& info, RewardBox&) const override {
         info.SetAlias("champ_end_descr");
         info.Format(Place());
         return IsWinnerPlace();

@@ -61,7 +61,7 @@ void DivisionScreen::ShowOpponentInfo(const IDivision& division) {
     _topValue->GetObject().SetActive(known);
     if (known) {
         _opponent->Init(record->opponent_info());
-        _topValue->Format(NumberWithSpaces(record->opponent_info().best11()), NumberWithSpaces(UserRestedBest11()));
+        _topValue->Format(record->opponent_info().best11());
     }
     ShowButton(prepared ? "champ_btn_view" : "champ_btn_change", prepared, prepared || ahead);
 }
@@ -75,8 +75,7 @@ void DivisionScreen::ShowFinishInfo(const IDivision& division) {
     _cup3D->Get<ModelView>()->SetMaterial(won || !isDecided ? Material::Usual : Material::Grey);
     _timerTxt->GetObject().SetActive(false);
     _dateTxt->GetObject().SetActive(false);
-    ShowButton(isDecided && _rewards->Count() == 0 ? "continue" : "champ_end_btn", true,
-               division.State() == vamra::DIVISION_REWARD);
+    ShowButton("champ_end_btn", true, division.State() == vamra::DIVISION_REWARD);
 }
 
 void DivisionScreen::ShowTimer(const char* alias, bool counts) {

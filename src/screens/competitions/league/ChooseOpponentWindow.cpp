@@ -35,7 +35,7 @@ public:
         BotId = bot.id();
         BotBest11 = bot.best11();
         _opponentInfo->Init(bot);
-        _best11->SetText(NumberWithSpaces(BotBest11));
+        _best11->SetText(std::to_string(BotBest11));
         _elo->SetText(NumberWithSpaces(bot.elo()));
         const int challenge = 1 + (BotBest11 > ownBest11 + EVEN_WITHIN) - (BotBest11 < ownBest11 - EVEN_WITHIN);
         _challenge->SetAlias(CHALLENGES[challenge]);
@@ -113,7 +113,7 @@ void ChooseOpponentWindow::Open(const WindowArgs& args) {
     const auto* bots = args.Find<BotsPtr>(0);
     _lastBotsData = bots ? *bots : nullptr;
     const int own = Game::State().Team().Skill();
-    _ownStrength->Format(NumberWithSpaces(own));
+    _ownStrength->Format(own);
     if (!_lastBotsData || _lastBotsData->bots_size() < std::ssize(_opponentCells)) {
         for (const auto& cell : _opponentCells) cell->SetStartEnabled(false);
         return Log(LogLevel::Error, "args: botdata less than 3");

@@ -79,7 +79,7 @@ private:
         _upInfoText1->SetActive(up);
         _upInfoText2->SetActive(up);
         _downInfoText->GetObject().SetActive(now < before);
-        _downInfoText->Format(Localization::Get("league_" + ToText(before)).String);
+        _downInfoText->Format(Localization::Get("upper_league_" + ToText(before)).String);
         PopupHeader->SetAlias(up ? "league_up" : "league_down");
         _leagueRank->SetAlias("upper_league_" + ToText(now));
         for (const auto& style : _styles) style->UpdateStyle(now);

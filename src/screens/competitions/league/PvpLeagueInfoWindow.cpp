@@ -100,7 +100,7 @@ private:
         _here->SetActive(_leagueId == CurrentLeague());
         _page->SetText(Format("{0} / {1}", _leagueId + 1, LeagueCount()));
         isTutorials ? _leagueRatingText->SetAlias("tutorial_league")
-                    : _leagueRatingText->SetText(NumberWithSpaces(league->MinPoints) + "+");
+                    : _leagueRatingText->SetText(std::to_string(league->MinPoints) + "+");
         _leagueRatingIcon->SetActive(!isTutorials);
         ShowReward(*_matchRewardXp, *league, vamra::XP, "resources/Xp");
         ShowReward(*_matchRewardMoney, *league, vamra::MONEY, "resources/Money");

@@ -4,7 +4,6 @@
 #include "app/connection/ServerEventSystem.h"
 #include "app/text/Localization.h"
 #include "match/Match.h"
-#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/SponsorPacks.h"
 #include "model/Tutorial.h"
@@ -132,8 +131,8 @@ void PvpLeagueWindow::PvpSeasonFinish() {
 void PvpLeagueWindow::SetupElo() {
     const int elo = League().CurrentElo();
     const tables::League* next = League().NextLeagueParam();
-    std::string points = "<color=orange>" + NumberWithSpaces(elo) + "</color>";
-    if (next) points += " / " + NumberWithSpaces(next->MinPoints);
+    std::string points = "<color=orange>" + std::to_string(elo) + "</color>";
+    if (next) points += " / " + std::to_string(next->MinPoints);
     _pointsSeasonInProgress->SetText(points);
     _pointsSeasonEnd->SetText(points);
 
@@ -161,7 +160,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
     if (rewardWaits) {
         const int64_t place = League().RatingPositionInSeason();
         const auto* rewards = Game::Parameters().SeasonsParams.Prize.GetRewardsByPlace(place);
-        _seasonPlace->Format(NumberWithSpaces(place));
+        _seasonPlace->Format(place);
         _seasonRewardBox->Init(rewards ? *rewards : std::vector<tables::ResourcesParameter>(), RewardBox::Packs::Shown);
     } else {
         _seasonTimer1->SetAlias("league_season_end_timer_1");
@@ -170,7 +169,7 @@ void PvpLeagueWindow::UpdateSeasonStatus() {
         OnTimerTick();
     }
     _ratingBtn->SetButtonEnabled(League().IsInActiveSeason());
-    _ratingText->SetAlias(rewardWaits || League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
+    _ratingText->SetAlias(League().IsInActiveSeason() ? "need_sponsor" : "not_in_active_season");
 }
 
 void PvpLeagueWindow::OnTimerTick() {

@@ -3,7 +3,6 @@
 #include "app/assets/GObjectPoolManager.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
-#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/competitions/LeagueManager.h"
 #include "model/competitions/Top100Manager.h"
@@ -50,7 +49,7 @@ public:
 
     void OnActivateWindow() override {
         if (!Game::Inited()) return;
-        _caption->Format(NumberWithSpaces(Game::Parameters().SeasonsParams.MinElo));
+        _caption->Format(Game::Parameters().SeasonsParams.MinElo);
         _scroll->Init(*this);
         Refresh();
         Game::ServerEventSystem().Add(ServerCmd::PvpSeasonFinishEvent, this, &SeasonRewardPopup::OnSeasonFinish);

@@ -5,7 +5,6 @@
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "app/text/LocaleString.h"
-#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/competitions/Flows.h"
 #include "model/competitions/Top100Manager.h"
@@ -48,13 +47,13 @@ public:
         _flag->SetFlagID(item.CountryId);
         _name->SetText(Literal(item.Name));
         _level->Format(item.Level);
-        _top->SetText(NumberWithSpaces(item.Best11));
+        _top->SetText(std::to_string(item.Best11));
         item.UnionName.empty() ? _unionName->SetAlias("no_union") : _unionName->SetText(Literal(item.UnionName));
-        _elo->SetText(NumberWithSpaces(item.Elo));
+        _elo->SetText(std::to_string(item.Elo));
     }
 
 private:
-    virtual std::string PlaceText(int place) const { return NumberWithSpaces(place); }
+    virtual std::string PlaceText(int place) const { return std::to_string(place); }
     void OnClick() { ShowManagerProfile(_id, false); }
 
     Weak<Image> _cup;
@@ -75,7 +74,7 @@ public:
 class TopSelfPlayerElement : public TopPlayerBaseElement {
     static constexpr int MAX_VALUE = 99999;
     std::string PlaceText(int place) const override {
-        return place > MAX_VALUE ? NumberWithSpaces(MAX_VALUE) + "+" : NumberWithSpaces(place);
+        return place > MAX_VALUE ? std::to_string(MAX_VALUE) + "+" : std::to_string(place);
     }
 };
 
@@ -86,16 +85,12 @@ public:
         d.FIELDS(_ratingToggle, _globalToggle, _localFlag, _scroll, _playerElement, &Top100Panel::OnToggleChange);
     }
 
-    void Open(bool fromTheTop) {
-        if (fromTheTop) {
-            _ratingToggle->SetIsOn(true);
-            _globalToggle->SetIsOn(true);
-        }
+    void Open() {
+        _ratingToggle->SetIsOn(true);
+        _globalToggle->SetIsOn(true);
         _isOpen = true;
-        const float scrolled = _scroll->ContentAnchoredPosition();
         _scroll->Init(*this);
         if (Top().TimeToUpdate() > 0) UpdateContent();
-        if (!fromTheTop) _scroll->SetContentAnchoredPosition(scrolled);
         Game::ServerEventSystem().Add(ServerCmd::PlayerLeaderboard, this, &Top100Panel::UpdateContent);
         Game::ServerEventSystem().Add(ServerCmd::PurchaseNickname, this, &Top100Panel::OnNicknameChanged);
         Game::Routiner().AddOnTimerTick(this, &Top100Panel::OnTimerTick);
@@ -177,11 +172,11 @@ public:
     using Window::Open;
     void Open() override {
         Window::Open();
-        _top100Players->Open(true);
+        _top100Players->Open();
     }
-    void ReOpen(const WindowArgs& args) override {  // Back from a profile: the list stands where it stood.
+    void ReOpen(const WindowArgs& args) override {
         Window::ReOpen(args);
-        _top100Players->Open(false);
+        _top100Players->Open();
     }
     void OnCloseAnimationEnd() override {
         _top100Players->Clear();

@@ -77,9 +77,9 @@ public:
                                                      : "marathon_reward_points_next");
         if (!runs) return;
         if (!marathon.HasReward() && marathon.NextReward())
-            _rewardInfo->Format(NumberWithSpaces(marathon.NextReward()->Score - marathon.Score()));
+            _rewardInfo->Format(marathon.NextReward()->Score - marathon.Score());
         _progress->SetSilently(ProgressOf(marathon));
-        _scoreValue->Format(NumberWithSpaces(marathon.Score()), NumberWithSpaces(stages.back().Score));
+        _scoreValue->Format(marathon.Score(), stages.back().Score);
         for (size_t i = 0; i < _dots.size(); ++i) _dots[i]->Init(stages[i], marathon);
     }
 
@@ -153,7 +153,7 @@ private:
         _marathonName->SetAlias(params.Name);
         _image->SetSprite(MarathonPicture(params.Background));
         for (const auto& style : _styles) style->SetCurStyleName(params.UIStyle);
-        _score->Format(NumberWithSpaces(marathon.Score()));
+        _score->Format(marathon.Score());
         _progress->SetSilently(ProgressOf(marathon));
         _infoText->SetAlias(marathon.Rewarded() ? "marathon_congrat_descr" : params.PointsAlias);
         if (!marathon.Rewarded())
@@ -187,7 +187,7 @@ private:
         _nextText->GetObject().SetActive(runs && marathon.NextReward());
         _nextText->SetAlias(marathon.HasReward() ? "marathon_reward_on" : "marathon_reward_points_next");
         if (!marathon.HasReward() && marathon.NextReward())
-            _nextText->Format(NumberWithSpaces(marathon.NextReward()->Score - marathon.Score()));
+            _nextText->Format(marathon.NextReward()->Score - marathon.Score());
         for (const auto& item : _marathonItems) item->UpdateContent();
     }
 

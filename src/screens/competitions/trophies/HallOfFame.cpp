@@ -1,7 +1,7 @@
 #include "app/Game.h"
 #include "app/assets/SceneLoader.h"
 #include "app/text/Localization.h"
-#include "model/Formats.h"
+#include "base/Text.h"
 #include "model/GameState.h"
 #include "model/Settings.h"
 #include "model/competitions/LeagueManager.h"
@@ -144,9 +144,9 @@ public:
         if (!Game::Inited()) return;
         const LeagueManager& league = Game::State().LeagueManager();
         _teamName->SetText(Literal(Game::State().Team().Name));
-        _best11->SetText(NumberWithSpaces(Game::State().Team().Skill()));
+        _best11->SetText(std::to_string(Game::State().Team().Skill()));
         _leagueName->SetAlias("upper_league_" + std::to_string(league.CurrentLeague()));
-        _elo->SetText(NumberWithSpaces(league.CurrentElo()));
+        _elo->SetText(std::to_string(league.CurrentElo()));
         for (const auto& flag : _flags) flag->UpdateStyle(league.CurrentLeague());
         for (const auto& cup : _leagueCups) cup->SetPvPLeagueCup(league.CurrentLeague());
         PlaceCups();
