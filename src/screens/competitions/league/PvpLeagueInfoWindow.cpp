@@ -66,12 +66,14 @@ public:
     void Describe(Description& d) override {
         Window::Describe(d);
         d.FIELDS(_leagueName, _leagueColorStyle, _glowStyle, _here, _leagueRatingText, _leagueRatingIcon, _page,
-                 _matchRewardXp, _matchRewardMoney, _cup3D, _minTalentForTransfer, _sponsorPackItems, _shopPackItems,
-                 &PvpLeagueInfoWindow::OnPrevClick, &PvpLeagueInfoWindow::OnNextClick);
+                 _matchRewardXp, _matchRewardMoney, _limit, _cup3D, _minTalentForTransfer, _sponsorPackItems,
+                 _shopPackItems, &PvpLeagueInfoWindow::OnPrevClick, &PvpLeagueInfoWindow::OnNextClick);
     }
 
     void OnActivateWindow() override {
         if (!Game::Inited()) return;
+        const tables::MatchRules& rules = Game::Parameters().ServerRules.Match;
+        _limit->Format(rules.FullPayMatches, std::lround(100 * rules.LimitedCoef));
         _leagueId = CurrentLeague();
         InitByLeagueId();
     }
@@ -129,7 +131,7 @@ private:
         label.Format(icon, AmountText(amount));
     }
 
-    Weak<TovikUIText> _leagueName, _leagueRatingText, _matchRewardXp, _matchRewardMoney, _page;
+    Weak<TovikUIText> _leagueName, _leagueRatingText, _matchRewardXp, _matchRewardMoney, _limit, _page;
     Weak<UIGradientStyle> _leagueColorStyle;
     Weak<UIColorStyle> _glowStyle;
     Weak<Object> _leagueRatingIcon, _here;
