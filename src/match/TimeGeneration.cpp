@@ -20,8 +20,7 @@ void ForFootballersOf(Order& order, const auto& visit) {
 }
 
 void ForFootballersOf(Statistics& stats, const auto& visit) {
-    for (auto* list : {&stats.YellowCardFootballers, &stats.RedCardFootballers, &stats.MinorInjuredFootballers,
-                       &stats.SeriousInjuredFootballers})
+    for (auto* list : stats.FootballerLists())
         for (FootballerPtr& footballer : *list) visit(footballer);
     for (auto& change : stats.Substitutions) visit(change.First), visit(change.Second);
 }

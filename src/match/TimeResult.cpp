@@ -18,7 +18,10 @@ namespace client {
 using engine::TimeNumber;
 
 namespace {
-PlayerPtr AsPlayer(const engine::FootballerPtr& footballer) { return std::static_pointer_cast<Player>(footballer); }
+PlayerPtr AsPlayer(const engine::FootballerPtr& footballer) {
+    if (auto player = std::dynamic_pointer_cast<Player>(footballer)) return player;
+    throw std::logic_error("the engine's copy of a footballer is in a list that Statistics::FootballerLists() lacks");
+}
 bool IsIn(const std::vector<PlayerPtr>& list, const PlayerPtr& player) { return std::ranges::count(list, player) > 0; }
 
 // The lists run over the whole match, with one entry for each card.

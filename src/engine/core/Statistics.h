@@ -2,9 +2,9 @@
 
 #include "engine/core/GameEvents.h"
 
-#include <vector>
-
+#include <array>
 #include <optional>
+#include <vector>
 
 namespace engine {
 
@@ -31,6 +31,10 @@ struct Statistics {
     std::vector<FootballerPtr> RedCardFootballers;
     std::vector<FootballerPtr> MinorInjuredFootballers;
     std::vector<FootballerPtr> SeriousInjuredFootballers;
+    auto FootballerLists() {  // Every list above: a new one belongs in here too.
+        return std::array{&YellowCardFootballers, &RedCardFootballers, &MinorInjuredFootballers,
+                          &SeriousInjuredFootballers};
+    }
 
     // Who kicked off the first time. Each time has an order and a seed of its own, which would draw that anew.
     std::optional<TeamType> TeamBeginsMatch;

@@ -69,7 +69,7 @@ void UpdateOffers(Request& request) {
         offer.set_event_id(std::to_string(row.Event));
         offer.set_is_special(!row.Banner.empty());
         offer.set_is_infinite(row.SaleCount == 0);
-        offer.set_sale_count(row.SaleCount - CountSold(request, {row, end}));
+        if (row.SaleCount > 0) offer.set_sale_count(row.SaleCount - CountSold(request, {row, end}));
     }
     auto& told = *request.club.mutable_profile()->mutable_login_notifications()->mutable_promo_notification();
     if (offers.SerializeAsString() == told.SerializeAsString()) return;

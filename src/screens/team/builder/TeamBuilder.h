@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Statistics.h"
 #include "model/TeamBuilderLink.h"
 #include "model/squad/Formation.h"
 #include "ui/windows/Window.h"
@@ -31,7 +32,7 @@ enum class BuilderTabType { Formation, Tactics, Roles };
 class TeamBuilder : public Window, public ITeamBuilder {
 public:
     using Avatar = TeamBuilderAvatarPlayerCell;
-    static constexpr int MaxSubstitutionsCount = 3;
+    static constexpr int MaxSubstitutionsCount = engine::MaxSubstitutionsInMatch;
     static TeamBuilder* Opened();  // nullptr while none is open.
 
     TeamBuilder();

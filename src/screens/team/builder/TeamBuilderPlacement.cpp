@@ -74,7 +74,8 @@ bool TeamBuilder::CheckAndShowAddPlayerProblem(const Player& player, engine::Pos
     const Formation& lineup = *_currentFormation;
     const bool toGoal = position == engine::Positions::GK;
     if (!SubstitutionCountCheck(player.PlayerId())) {
-        WindowsManager::OpenPopup("footballer_substitution");
+        if (const auto popup = WindowsManager::OpenPopup("footballer_substitution"))
+            popup->UiText().Format(MaxSubstitutionsCount);
     } else if (toGoal != player.IsGoalkeeper()) {
         WindowsManager::OpenPopup(toGoal ? "not_goalkeeper_on_gate" : "goalkeeper_on_field");
     } else if (!toGoal && !lineup.GKOnFieldCheck() && lineup.PlayersOnField().size() + 1 == lineup.MaxPlayersCount) {
