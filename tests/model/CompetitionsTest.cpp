@@ -84,6 +84,17 @@ TEST_F(Competitions, AMatchThatBeganWithoutThePlayerCanBeWatchedThoughAFootballe
     EXPECT_EQ(Championship().FindParticipant(UserProfileId())->TotalMatch, 1);
 }
 
+TEST_F(Competitions, AMissedSeasonIsPlayedByTheSavedLineup) {
+    RegisterForChampionship();
+    game.Change([](server::Request& request) {
+        const auto& field = request.club.competitions().championship().lineup().players_on_field();
+        for (vamra::Kicker& kicker : *request.details.mutable_kickers())
+            if (!protocol::Find(field, kicker.id())) kicker.set_level(100);
+    });
+    game.Advance(9 * LocalGame::DAY);
+    EXPECT_EQ(Championship().FindParticipant(UserProfileId())->Place(), 8) << "the strong ones sat on the bench";
+}
+
 TEST_F(Competitions, AfterAMonthAwayEverythingHasRunToItsEnd) {
     RegisterForChampionship();
     EnterChampionsLeague();

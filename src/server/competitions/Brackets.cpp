@@ -114,12 +114,12 @@ int64_t NextOpponent(const Request& request, const Draw& bracket) {
     return IsOver(bracket) ? 0 : OpponentIn(request, bracket, KnownRounds(bracket).back());
 }
 
-void PlayNextRound(const Request& request, Draw& bracket, const Outcome* played) {
-    if (!IsOver(bracket)) PlayRound(request, bracket, KnownRounds(bracket).back(), Ties::ShootOut, played);
+void PlayNextRound(const Request& request, Draw& bracket, const OwnMatch& own) {
+    if (!IsOver(bracket)) PlayRound(request, bracket, KnownRounds(bracket).back(), Ties::ShootOut, own);
 }
 
 void PlayOut(const Request& request, Draw& bracket) {
-    while (!IsOver(bracket)) PlayNextRound(request, bracket, nullptr);
+    while (!IsOver(bracket)) PlayNextRound(request, bracket, {});
 }
 
 vamra::TournamentSchedule ScheduleOf(const Request& request, const Draw& bracket, int rounds,

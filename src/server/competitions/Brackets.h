@@ -21,7 +21,7 @@ inline bool IsWon(const Request& request, const Draw& bracket) {
 }
 int64_t NextOpponent(const Request& request, const Draw& bracket);  // 0 once he is out, or has won.
 
-void PlayNextRound(const Request& request, Draw& bracket, const Outcome* played);
+void PlayNextRound(const Request& request, Draw& bracket, const OwnMatch& own);
 void PlayOut(const Request& request, Draw& bracket);  // All rounds that are left.
 
 // The whole tree. Of a bracket that isn't drawn yet it shows the player alone.

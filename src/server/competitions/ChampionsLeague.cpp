@@ -91,9 +91,9 @@ private:
         return _season.has_draw() ? Rounds(_season.draw()) : static_cast<int>(Params().Rounds.size());
     }
     int64_t Opponent() const override { return NextOpponent(_request, _season.draw()); }
-    void Play(const Outcome* played) override {
-        PlayNextRound(_request, *_season.mutable_draw(), played);
-        if (played && played->Won()) Count(_request, tables::Action::ChampionsLeagueMatchWon);
+    void Play(const OwnMatch& own) override {
+        PlayNextRound(_request, *_season.mutable_draw(), own);
+        if (own.played && own.played->Won()) Count(_request, tables::Action::ChampionsLeagueMatchWon);
     }
     void Announce() override { _request.Push("champions_league_updated_event", Record()); }
 };

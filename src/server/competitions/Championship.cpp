@@ -107,8 +107,8 @@ private:
     int RoundsCount() const override { return _season.draw().clubs_size() - 1; }
     std::vector<Pairing> Pairings(int round) const { return PairingsOf(_season.draw().clubs_size(), round); }
     int64_t Opponent() const override { return OpponentIn(_request, _season.draw(), Pairings(_season.round())); }
-    void Play(const Outcome* played) override {
-        PlayRound(_request, *_season.mutable_draw(), Pairings(_season.round()), Ties::Stand, played);
+    void Play(const OwnMatch& own) override {
+        PlayRound(_request, *_season.mutable_draw(), Pairings(_season.round()), Ties::Stand, own);
     }
     void Announce() override { _request.Push("championship_updated_event", Record()); }
 

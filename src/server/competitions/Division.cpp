@@ -7,6 +7,7 @@ namespace server {
 
 namespace {
 constexpr int ELEVEN = 11;
+constexpr int OUT_OF_POSITION = 2;  // The match engine takes as much from each of his skills: two levels' worth.
 
 int64_t Milliseconds(tables::TimeSpan span) { return span.value.count() * 1000; }
 }  // namespace
@@ -78,7 +79,7 @@ void Division::Begin() {
 }
 
 void Division::EndRound(const Outcome* played) {
-    Play(played);
+    Play({played, played ? 1 : StrengthWithoutPlayer()});
     _season.set_match_id(0);
     _season.set_round(_season.round() + 1);
     if (_season.round() >= RoundsCount())
@@ -142,6 +143,19 @@ vamra::Formation Division::LineupToKickOff() const {
     *best.mutable_key() = lineup.key();
     if (lineup.has_strategy()) *best.mutable_strategy() = lineup.strategy();
     return best;
+}
+
+// Injuries don't count: the club enters with everybody fit.
+int Division::StrengthWithoutPlayer() const {
+    const vamra::Formation lineup = LineupToKickOff();
+    int strength = 0;
+    for (const auto& entry : lineup.players_on_field()) {
+        const vamra::Kicker& kicker = _request.Footballer(entry.key());
+        const vamra::Position position = protocol::Primary(entry.value());
+        strength += _request.tables.PlayersProgress.GetStrength(kicker);
+        if (position != kicker.position() && position != kicker.combination()) strength -= OUT_OF_POSITION;
+    }
+    return std::max(strength, 1);
 }
 
 void Division::Finish(const Outcome& outcome) {

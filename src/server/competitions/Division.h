@@ -8,8 +8,8 @@ namespace server {
 // A season of the championship or of the champions league, for the time of one request.
 //
 // Registration closes each midnight; from then on there is one round a day. The club's match can be started within its
-// daily slot and joined for a little longer. After that, strength and seed decide it: so a season runs to its reward
-// also while the player is away, and waits there for him.
+// daily slot and joined for a little longer. After that, the saved lineup's strength and the seed decide it: so a
+// season runs to its reward also while the player is away, and waits there for him.
 class Division {
 public:
     struct Kind {
@@ -33,7 +33,7 @@ protected:
     virtual Draw MakeDraw(uint64_t seed, double leastBest11, double mostBest11) const = 0;
     virtual int RoundsCount() const = 0;
     virtual int64_t Opponent() const = 0;  // In the next round; 0 when the club has no match in it.
-    virtual void Play(const Outcome* played) = 0;
+    virtual void Play(const OwnMatch& own) = 0;
     virtual void Announce() = 0;  // Tells the client what has changed.
 
     void OpenRegistration(int divisionId);
@@ -63,6 +63,7 @@ private:
     int64_t Deadline() const;
     Fixture NextFixture() const;
     vamra::Formation LineupToKickOff() const;
+    int StrengthWithoutPlayer() const;
 
     Kind _kind;
 };

@@ -8,15 +8,11 @@
 namespace server {
 
 namespace {
+// The odds of all matches that nobody plays: what each side scores on average.
 constexpr double GOALS_AMONG_EQUALS = 1.3;
 constexpr double WEIGHT_OF_STRENGTH = 1.8;  // A tenth more strength scores a fifth more, and concedes as much less.
 constexpr int MINUTES = 90;
 constexpr int TRIES_FOR_A_NAME = 8;
-
-int StrengthOf(const Request& request, int64_t id) {
-    const auto bot = BotOf(id);
-    return bot ? bot->best11 : std::max(Best11(request.tables, request.details.kickers()), 1);
-}
 
 int Goals(Dice& dice, double ratio) {
     const double expected = GOALS_AMONG_EQUALS * std::pow(std::clamp(ratio, 0.4, 2.5), WEIGHT_OF_STRENGTH);
@@ -47,15 +43,15 @@ Score ByChance(Dice& dice, double ratio, Ties ties) {
 }
 
 Score ScoreBetween(const Request& request, const Draw& draw, int64_t first, int64_t second, Ties ties,
-                   const Outcome* played) {
+                   const OwnMatch& match) {
     const int64_t own = request.details.profile_id();
-    if (played && (first == own || second == own)) {
+    if (const Outcome* played = match.played; played && (first == own || second == own)) {
         const Score score = ScoreOf(played->goals, played->goalsAgainst, played->penalties, played->penaltiesAgainst);
         return first == own ? score : Reversed(score);
     }
+    const auto strengthOf = [&](int64_t id) -> double { return id == own ? match.strength : BotOf(id).value().best11; };
     FixedDice dice(draw.seed(), draw.scores_size());
-    const double ratio = static_cast<double>(StrengthOf(request, first)) / StrengthOf(request, second);
-    const Score score = ByChance(dice, ratio, ties);
+    const Score score = ByChance(dice, strengthOf(first) / strengthOf(second), ties);
     const bool firstWins = score.first() + score.first_penalties() > score.second() + score.second_penalties();
     const int64_t winner = firstWins ? first : second, loser = firstWins ? second : first;
     return loser == draw.host() && winner != own ? Reversed(score) : score;
@@ -91,15 +87,14 @@ vamra::OpponentShortInfo ClubIn(const Request& request, const Draw& draw, int64_
     own.set_id(id);
     own.set_team_name(request.details.display_name());
     own.set_country_id(request.info.country_id());
-    own.set_best11(StrengthOf(request, id));
+    own.set_best11(Best11(request.tables, request.details.kickers()));
     *own.mutable_tshirt() = request.details.tshirt();
     return own;
 }
 
-void PlayRound(const Request& request, Draw& draw, const std::vector<Pairing>& round, Ties ties,
-               const Outcome* played) {
+void PlayRound(const Request& request, Draw& draw, const std::vector<Pairing>& round, Ties ties, const OwnMatch& own) {
     for (const auto [first, second] : round) {
-        Score score = ScoreBetween(request, draw, draw.clubs(first), draw.clubs(second), ties, played);
+        Score score = ScoreBetween(request, draw, draw.clubs(first), draw.clubs(second), ties, own);
         *draw.add_scores() = std::move(score);
     }
 }

@@ -19,10 +19,15 @@ std::vector<int64_t> DrawBots(const Request& request, uint64_t seed, int count, 
 BotOrder BotIn(const Draw& draw, int64_t id);
 vamra::OpponentShortInfo ClubIn(const Request& request, const Draw& draw, int64_t id);  // A bot, or the player's.
 
-// Enters the scores of one round. The player's match ended as `played` says; without that, strength and the draw's seed
-// decide it like all others.
+// The player's match of a round ended as it was played. Without that, strength and the draw's seed decide it like all
+// others: then the eleven that he has left to play without him counts.
+struct OwnMatch {
+    const Outcome* played = nullptr;
+    int strength = 1;
+};
+
 enum class Ties { Stand, ShootOut };
-void PlayRound(const Request& request, Draw& draw, const std::vector<Pairing>& round, Ties ties, const Outcome* played);
+void PlayRound(const Request& request, Draw& draw, const std::vector<Pairing>& round, Ties ties, const OwnMatch& own);
 
 int64_t OpponentIn(const Request& request, const Draw& draw, const std::vector<Pairing>& round);  // 0 for none.
 

@@ -151,7 +151,7 @@ void HandOverCup(Request& request, vamra::MatchFinish& finish) {
 void EnterResult(Request& request, const Outcome& outcome, vamra::MatchFinish& finish) {
     Draw& bracket = *Cup(request).mutable_draw();
     finish.set_tournament_stage(Rounds(bracket) - 1 - RoundsWon(request, bracket));
-    PlayNextRound(request, bracket, &outcome);
+    PlayNextRound(request, bracket, {&outcome});
     if (outcome.Won()) PayRound(request, PrizeFor(request, finish.tournament_stage()), finish);
     if (IsWon(request, bracket)) HandOverCup(request, finish);
     if (NextOpponent(request, bracket) != 0) return SetKickOff(request, request.now);

@@ -83,7 +83,7 @@ void RewardWin(Request& request, vamra::MatchFinish& finish) {
 
 void FinishStage(Request& request, const Outcome& outcome, vamra::MatchFinish& finish) {
     WorldTourState& tour = Tour(request);
-    PlayNextRound(request, *tour.mutable_draw(), &outcome);
+    PlayNextRound(request, *tour.mutable_draw(), {&outcome});
     if (outcome.Won()) {
         RewardWin(request, finish);
     } else {
