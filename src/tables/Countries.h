@@ -12,7 +12,7 @@ struct Country {
     int id = 0;
     bool UserCanSelect = false;
     std::string alias, region, region_code;
-    std::string names;  // Whose names its footballers have: a list of the table "names".
+    std::vector<std::string> names;  // Whose names its footballers have: lists of the table "names".
 
     void Describe(auto& d) {
         d("name", name)("id", id)("UserCanSelect", UserCanSelect)("alias", alias)("region", region);

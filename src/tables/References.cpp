@@ -104,11 +104,12 @@ public:
         for (const auto& offer : _all.ServerRules.Transfers.Offers)
             Template("server.json: Transfers.Offers", offer.Template);
         const auto& countries = _all.CountriesParams.Countries;
-        for (size_t i = 0; i < countries.size(); ++i) {
-            const NameList* names = _all.NamesParams.GetList(countries[i].names);
-            Need(names && !names->First.empty() && !names->Last.empty(), At("countries.json: Countries", i) + ".names",
-                 "no names \"" + countries[i].names + "\"");
-        }
+        for (size_t i = 0; i < countries.size(); ++i)
+            for (const std::string& id : countries[i].names) {
+                const NameList* names = _all.NamesParams.GetList(id);
+                Need(names && !names->First.empty() && !names->Last.empty(), At("countries.json: Countries", i) + ".names",
+                     "no names \"" + id + "\"");
+            }
     }
 
     void Packs() {

@@ -135,7 +135,8 @@ TEST_F(ContentOf, EveryKit) {
 }
 
 TEST_F(ContentOf, EveryPerk) {
-    for (int value = 0; value < vamra::NONE_PERK; ++value) {
+    for (int value = 0; value < vamra::PerkType_ARRAYSIZE; ++value) {
+        if (value == vamra::NONE_PERK) continue;
         const std::string name = vamra::PerkType_Name(value);
         const auto perk = static_cast<engine::Perk>(value);
         EXPECT_EQ(ToText(perk), name);

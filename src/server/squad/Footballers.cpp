@@ -179,7 +179,8 @@ void SetOrigin(const tables::Parameters& tables, Dice& dice, Kicker& kicker, int
     if (!country && !tables.CountriesParams.Countries.empty()) country = &AnyOf(dice, tables.CountriesParams.Countries);
     if (!country) return;
     kicker.set_country_id(country->id);
-    const tables::NameList* names = tables.NamesParams.GetList(country->names);
+    if (country->names.empty()) return;
+    const tables::NameList* names = tables.NamesParams.GetList(AnyOf(dice, country->names));
     if (!names || names->First.empty() || names->Last.empty() || names->Races.empty()) return;
     kicker.set_first_name_en(AnyOf(dice, names->First));
     kicker.set_last_name_en(UnusedName(dice, names->Last, teammates));

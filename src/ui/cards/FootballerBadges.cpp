@@ -35,7 +35,7 @@ void PositionItem::SetPosition(engine::Positions position) {
     _position = position;
     GetObject().SetActive(position != engine::Positions::UNDEFINED);
     const std::string name = base::ToText(position);
-    _posText->SetText(name);
+    _posText->SetAlias("position_" + name);
     _back->SetColor(GameColorPalette::GetColor(name).value_or(Color{0, 0, 0, 1}));
     if (_hintCreator) _hintCreator->Data.Alias = "hint_" + name;
 }

@@ -146,7 +146,9 @@ void AvatarDropCellField::Describe(Description& d) {
     d.FIELDS(CellPosition, _spot, _code, _room);
 }
 
-void AvatarDropCellField::Awake() { _code->SetText(vamra::Position_Name(static_cast<vamra::Position>(CellPosition))); }
+void AvatarDropCellField::Awake() {
+    _code->SetAlias("position_" + vamra::Position_Name(static_cast<vamra::Position>(CellPosition)));
+}
 
 void AvatarDropCellField::Update() {
     const float alpha = AvatarsCount() > 0 ? 0 : _room->IsActive() ? 1 : .4f;

@@ -27,7 +27,7 @@ public:
     void Init(bool enabled, engine::Positions primaryPos, const BuildingStep& step) {
         const std::string name = base::ToText(Position);
         const bool isMain = Position == primaryPos;
-        _label->SetText(name);
+        _label->SetAlias("position_" + name);
         _label->GetObject().SetActive(!isMain);
         _check->SetActive(isMain);
         _lock->SetActive(!enabled);
