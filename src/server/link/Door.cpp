@@ -4,6 +4,9 @@
 #include "base/Namespaces.h"
 
 #include <arpa/inet.h>
+#include <linux/inet_diag.h>
+#include <linux/netlink.h>
+#include <linux/sock_diag.h>
 #include <unistd.h>
 #include <cstring>
 #include <fstream>
@@ -13,11 +16,37 @@ namespace server {
 namespace {
 constexpr size_t MOST_AT_A_DOOR = 32;
 
-// The kernel lists every socket with its two ends and its user.
-std::optional<uid_t> UserAtOtherEnd(const asio::ip::tcp::socket& socket) {
-    std::error_code gone, closed;
-    const auto other = socket.remote_endpoint(gone), own = socket.local_endpoint(closed);
-    if (gone || closed) return std::nullopt;
+using Endpoint = asio::ip::tcp::endpoint;
+
+// Who has the socket at `end`; nullopt: nobody has, or the kernel was built without the answer.
+std::optional<uid_t> UserAt(const Endpoint& end, const Endpoint& farEnd) {
+    const auto address = [](const Endpoint& of) { return htonl(of.address().to_v4().to_uint()); };
+    struct {
+        nlmsghdr head;
+        inet_diag_req_v2 wanted;
+    } question{};
+    question.head = {sizeof question, SOCK_DIAG_BY_FAMILY, NLM_F_REQUEST, 0, 0};
+    question.wanted = {AF_INET, IPPROTO_TCP, 0, 0, ~0u, {}};
+    question.wanted.id = {htons(end.port()),
+                          htons(farEnd.port()),
+                          {address(end)},
+                          {address(farEnd)},
+                          0,
+                          {INET_DIAG_NOCOOKIE, INET_DIAG_NOCOOKIE}};
+    struct {
+        nlmsghdr head;
+        inet_diag_msg found;
+    } answer{};
+    const int kernel = socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC, NETLINK_SOCK_DIAG);
+    const bool isAnswered = send(kernel, &question, sizeof question, 0) > 0 &&
+                            recv(kernel, &answer, sizeof answer, 0) == sizeof answer &&
+                            answer.head.nlmsg_type == SOCK_DIAG_BY_FAMILY;
+    close(kernel);
+    return isAnswered && answer.found.idiag_inode ? std::optional(answer.found.idiag_uid) : std::nullopt;
+}
+
+// Every kernel lists all sockets, but that takes a thousand times as long.
+std::optional<uid_t> UserInTable(const Endpoint& other, const Endpoint& own) {
     std::ifstream table("/proc/net/tcp");
     for (std::string line; std::getline(table, line);) {
         unsigned address, port, farPort, user;
@@ -32,9 +61,14 @@ std::optional<uid_t> UserAtOtherEnd(const asio::ip::tcp::socket& socket) {
 }
 
 bool IsOwnUser(const asio::ip::tcp::socket& socket) {
+    std::error_code gone, closed;
+    const Endpoint other = socket.remote_endpoint(gone), own = socket.local_endpoint(closed);
+    if (gone || closed) return false;
+    if (const auto user = UserAt(other, own)) return *user == geteuid();
+    if (UserAt(own, other)) return false;  // The kernel can tell: the other end is closed.
     // A row is skipped when others go while the list is read.
     for (int attempt = 0; attempt < 3; ++attempt)
-        if (const auto user = UserAtOtherEnd(socket)) return *user == geteuid();
+        if (const auto user = UserInTable(other, own)) return *user == geteuid();
     return false;
 }
 }  // namespace
