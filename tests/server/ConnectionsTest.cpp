@@ -48,6 +48,12 @@ TEST_F(GameTest, ANonsensicalLineIsClosed) {
     EXPECT_THAT(post(report, report.size()), testing::EndsWith("OK 1"));
     EXPECT_EQ(base::ReadFile(folder / "reports" / "1.replay"), std::string(30'000, '\0') + "\xfb\xff");
     EXPECT_THAT(post("content=!", 9), testing::HasSubstr("ERROR"));
+    EXPECT_THAT(
+        ask(server.WebPort(), "GET /support/post.php?" + report.substr(40'000) + "&content=AAAA HTTP/1.1\r\n\r\n"),
+        testing::HasSubstr("ERROR"))
+        << "any page in a browser can ask for a picture there";
+    EXPECT_EQ(
+        ask(server.WebPort(), "POST /support/post.php HTTP/1.1\r\nOrigin: http://a\r\nContent-Length: 1\r\n\r\n1"), "");
     EXPECT_EQ(post("content=AAAA", 1 << 30), "");
     EXPECT_EQ(post("content=AAAA", 100), "") << "the rest never comes";
 

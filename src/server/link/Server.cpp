@@ -28,9 +28,9 @@ void Server::WaitSecond() {
     });
 }
 
-std::optional<std::string> Server::Page(const std::string& path, const std::string& query) {
+std::optional<std::string> Server::Page(const std::string& path, const std::string& query, const std::string& form) {
     if (_options.control && path.starts_with("/control/")) return Control(path.substr(9), query);
-    if (path == REPLAY_REPORT_PATH) return TakeReplayReport(_options.folder, query);
+    if (path == REPLAY_REPORT_PATH) return TakeReplayReport(_options.folder, form);
     return Pages{WebPort(), _connections.Port(), _options.bundles}.At(path);
 }
 

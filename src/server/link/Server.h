@@ -31,7 +31,7 @@ public:
     void Stop() { _io.stop(); }  // From any thread.
 
 private:
-    std::optional<std::string> Page(const std::string& path, const std::string& query);
+    std::optional<std::string> Page(const std::string& path, const std::string& query, const std::string& form);
     std::optional<std::string> Control(const std::string& order, const std::string& value);
     void WaitSecond();
 

@@ -41,11 +41,16 @@ public:
 
 private:
     void ReadForm(size_t head) {
-        constexpr std::string_view LENGTH = "content-length:";
+        constexpr std::string_view LENGTH = "content-length:", ORIGIN = "origin:";
         std::optional<int64_t> length;
-        for (const std::string_view field : Split(std::string_view(_asked).substr(0, head), '\n'))
+        for (const std::string_view field : Split(std::string_view(_asked).substr(0, head), '\n')) {
             if (strncasecmp(field.data(), LENGTH.data(), LENGTH.size()) == 0)
                 length = ReadInteger(field.substr(LENGTH.size()));
+            if (strncasecmp(field.data(), ORIGIN.data(), ORIGIN.size()) == 0) {
+                Log(LogLevel::Warning, "closed a web request: a page in a browser has sent it");
+                return End();
+            }
+        }
         if (!length || *length < 0 || static_cast<size_t>(*length) > longestForm) {
             Log(LogLevel::Warning, "closed a web request: its form is too long, or does not say how long");
             return End();
@@ -66,7 +71,7 @@ private:
             const size_t mark = line.find('?');
             const auto query = mark == line.npos ? std::string_view() : line.substr(mark + 1);
             try {
-                body = _pages(std::string(line.substr(0, mark)), _form.empty() ? std::string(query) : _form);
+                body = _pages(std::string(line.substr(0, mark)), std::string(query), _form);
             } catch (const std::exception&) { LogException("web request"); }
         }
         _answer = std::string(body ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") +

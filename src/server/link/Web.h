@@ -8,10 +8,11 @@
 
 namespace server {
 
-// From "/path" and what follows the "?", or the posted form, to the body; nullopt: there is no such thing.
-using PageSource = std::function<std::optional<std::string>(const std::string& path, const std::string& query)>;
+// From "/path", what follows the "?", and the posted form, to the body; nullopt: there is no such thing.
+using PageSource = std::function<std::optional<std::string>(const std::string& path, const std::string& query,
+                                                            const std::string& form)>;
 
-// The web side: answers GET and POST requests, one for each connection.
+// The web side: answers GET and POST requests, one for each connection. It takes no form from a page in a browser.
 Door::Welcome WebRequests(PageSource pages, std::chrono::milliseconds patience);
 
 }  // namespace server
