@@ -8,6 +8,7 @@
 #include "server/Commands.h"
 
 #include <algorithm>
+#include <future>
 #include <set>
 
 namespace server {
@@ -120,12 +121,18 @@ void ClubStore::Save(StoredClub& stored) {
     const std::filesystem::path file = FileOf(ProfileIdOf(stored.club));
     const std::string bytes = Seal(CLUB_KIND, {CLUB_FORMAT, content});
     try {
-        ReplaceFile(file, bytes, _outlives);
+        Write(file, bytes, _outlives);
     } catch (const std::runtime_error& error) { throw Refusal(protocol::CANNOT_SAVE, error.what()); }
     stored.saved = std::move(content);
     try {
-        ReplaceFile(CopyOf(file), bytes, Outlives::PROCESS);  // What a power cut does to it, the next start mends.
+        Write(CopyOf(file), bytes, Outlives::PROCESS);  // What a power cut does to it, the next start mends.
     } catch (const std::runtime_error& error) { Log(LogLevel::Warning, error.what()); }
+}
+
+void ClubStore::Write(const std::filesystem::path& file, const std::string& bytes, Outlives what) const {
+    std::future<void> written = std::async(std::launch::async, ReplaceFile, file, bytes, what);
+    while (written.wait_for(std::chrono::seconds(1)) != std::future_status::ready) whileSaving();
+    written.get();
 }
 
 void ClubStore::Undo(StoredClub& stored) { stored.club.ParseFromString(stored.saved); }

@@ -4,6 +4,7 @@
 
 #include <club.pb.h>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -32,12 +33,15 @@ public:
     void Undo(StoredClub& stored);          // Back to what was saved last.
     void Forget(const std::string& login);  // One that was never saved.
 
+    std::function<void()> whileSaving = [] {};  // Each second for which the disk keeps a save waiting.
+
     const std::filesystem::path& Folder() const { return _folder; }
     const std::vector<std::string>& Damaged() const { return _damaged; }  // "file: why" of clubs that cannot be read.
 
 private:
     void LoadNewFiles();
     void Load(int64_t id);
+    void Write(const std::filesystem::path& file, const std::string& bytes, Outlives what) const;
     void Mend(const std::filesystem::path& file, const std::string& content, bool isDamaged) const;
     std::filesystem::path FileOf(int64_t id) const;
 

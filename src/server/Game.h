@@ -48,6 +48,8 @@ public:
     // Changes a player's club like a request of his, and sends the pushes. What throws is undone.
     void Change(Session& session, const std::function<void(Request&)>& change);
 
+    void WhileSaving(std::function<void()> work) { _clubs.whileSaving = std::move(work); }
+
     Faults faults;
     bool admitsTesters = false;    // Each log-in gives the tester's permission, or else takes it away.
     bool teachesNewClubs = false;  // Or else they are founded past the tutorial and its helps.

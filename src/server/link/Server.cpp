@@ -15,6 +15,7 @@ Server::Server(const ServerOptions& options, const tables::Parameters& tables)
     _game.admitsTesters = options.testers;
     _game.teachesNewClubs = options.tutorial;
     _game.groupTables = options.groupTables;
+    _game.WhileSaving(options.onSecond);
     WaitSecond();
 }
 

@@ -16,7 +16,7 @@ struct ServerOptions {
     bool tutorial = true;  // For new clubs.
     std::function<tables::TableSource(const std::string& group)> groupTables = {};
     std::chrono::milliseconds patience{15'000};  // With a client that has not logged in yet.
-    std::function<void()> onSecond = [] {};
+    std::function<void()> onSecond = [] {};      // Also while a save waits for the disk.
 };
 
 // The whole game server: both sides over one game, on loopback only, in the thread that calls Run().
