@@ -2,46 +2,102 @@
 
 #include "base/Content.h"
 #include "platform/assets/Assets.h"
+#include "platform/scene/World.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <pulse/error.h>
+#include <pulse/simple.h>
 
 #include <algorithm>
 #include <cmath>
+#include <thread>
 
 namespace platform {
 
 namespace {
+constexpr SDL_AudioDeviceID MIXER_DEVICE = 2;  // SDL numbers them from here.
 constexpr int SAMPLE_RATE = 44100, MONO = 1, BUFFERED_SAMPLES = 1024;
 constexpr uintmax_t MOST_BYTES_IN_MEMORY = 2'000'000;
+constexpr std::chrono::milliseconds LONGEST_WAIT{500};
 
 int MixerVolume(float volume) {
     return volume > 0 ? static_cast<int>(std::lround(std::min(volume, 1.f) * MIX_MAX_VOLUME)) : 0;
 }
+
+// A sound server that hangs holds up whoever asks it for anything, for a minute or for ever.
+std::future<bool> InBackground(std::function<bool()> work) {
+    std::packaged_task<bool()> task(std::move(work));
+    std::future<bool> done = task.get_future();
+    std::thread(std::move(task)).detach();
+    return done;
+}
+
+int FaultOfPulseAudio() {
+    constexpr pa_sample_spec FORM{PA_SAMPLE_S16NE, SAMPLE_RATE, MONO};
+    int fault = PA_OK;
+    pa_simple* output =
+        pa_simple_new(nullptr, "Tovik", PA_STREAM_PLAYBACK, nullptr, "Tovik", &FORM, nullptr, nullptr, &fault);
+    if (output) pa_simple_free(output);
+    return fault;
+}
+
+bool OpenOutput(bool isAgain) {
+    // SDL crashes where PulseAudio has no output. Without PulseAudio it finds another, if there is any.
+    const int fault = FaultOfPulseAudio();
+    if (fault == PA_ERR_NOENTITY || (fault != PA_OK && isAgain)) return false;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    // Mixed in the form that the sounds have, whatever the device likes: converted, they take four times the memory.
+    if (Mix_OpenAudioDevice(SAMPLE_RATE, AUDIO_S16SYS, MONO, BUFFERED_SAMPLES, nullptr, 0) == 0) return true;
+    Log(LogLevel::Info, std::string("no sound: ") + SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+}
 }  // namespace
 
 Speakers::~Speakers() {
-    if (!_isOpen) return;
-    Mix_HaltChannel(-1);
-    _stream.reset();
-    for (const auto& [path, chunk] : _loaded) Mix_FreeChunk(chunk);
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (_opening.valid()) _opening.wait_for(LONGEST_WAIT);
+    Close();
 }
 
-bool Speakers::Open() {
-    if (_isOpen) return true;
-    const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    // Mixed in the form that the sounds have, whatever the device likes: converted, they take four times the memory.
-    _isOpen = started && Mix_OpenAudioDevice(SAMPLE_RATE, AUDIO_S16SYS, MONO, BUFFERED_SAMPLES, nullptr, 0) == 0;
-    if (_isOpen) {
-        Mix_AllocateChannels(STREAM);
-        return true;
+void Speakers::Open() { _world.tasks.Start(this, FollowOutput()); }
+
+Task Speakers::FollowOutput() {
+    for (bool isAgain = false;; isAgain = true) {
+        _opening = InBackground([isAgain] { return OpenOutput(isAgain); });
+        while (_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
+        if (_opening.get()) {
+            Resume();
+            while (SDL_GetAudioDeviceStatus(MIXER_DEVICE) != SDL_AUDIO_STOPPED) co_await NextFrame();
+            Close();
+        }
+        co_await RealSeconds(5);
     }
-    Log(LogLevel::Info, std::string("no sound: ") + SDL_GetError());
-    if (started) SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    return false;
 }
+
+void Speakers::Resume() {
+    _isOpen = true;
+    Mix_AllocateChannels(STREAM);
+    for (int channel = 0; channel <= STREAM; ++channel) {
+        const Channel& waiting = _channels[static_cast<size_t>(channel)];
+        if (!waiting.loops) continue;
+        SetChannelVolume(channel, waiting.volume);
+        Start(channel, waiting.clip, -1);
+    }
+}
+void Speakers::Close() {
+    if (!std::exchange(_isOpen, false)) return;
+    Mix_HaltChannel(-1);
+    _stream.reset();
+    for (const auto& [path, chunk] : std::exchange(_loaded, {})) Mix_FreeChunk(chunk);
+    const auto close = [] {
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return true;
+    };
+    InBackground(close).wait_for(LONGEST_WAIT);
+}
+
 void Speakers::SetPaused(bool paused) {
     if (!_isOpen) return;
     paused ? Mix_Pause(-1) : Mix_Resume(-1);
@@ -51,9 +107,11 @@ void Speakers::SetPaused(bool paused) {
 Mix_Chunk* Speakers::Load(const AudioClip& clip) {
     const auto [known, isNew] = _loaded.try_emplace(clip.path);
     if (!isNew) return known->second;
-    const std::string file = ReadAsset(clip.path).value_or("");
-    known->second = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
-    if (!known->second) Log(LogLevel::Error, "sound " + clip.name + ": " + SDL_GetError());
+    try {
+        const std::string file = ReadAsset(clip.path).value_or("");
+        known->second = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+        if (!known->second) Log(LogLevel::Error, "sound " + clip.name + ": " + SDL_GetError());
+    } catch (const std::runtime_error& error) { Log(LogLevel::Error, error.what()); }
     return known->second;
 }
 
@@ -84,11 +142,14 @@ Speakers::Voice Speakers::Play(const AudioClip& clip, float volume, Repeat repea
         SetChannelVolume(channel, volume);
         if (!Start(channel, clip, repeat == Repeat::LOOP ? -1 : 0)) return 0;
     }
-    _channels[static_cast<size_t>(channel)] = {++_lastVoice, repeat == Repeat::LOOP};
+    _channels[static_cast<size_t>(channel)] = {++_lastVoice, repeat == Repeat::LOOP, clip, volume};
     return _lastVoice;
 }
 void Speakers::SetVolume(Voice voice, float volume) {
-    if (const int channel = ChannelOf(voice); channel >= 0 && _isOpen) SetChannelVolume(channel, volume);
+    const int channel = ChannelOf(voice);
+    if (channel < 0) return;
+    _channels[static_cast<size_t>(channel)].volume = volume;
+    if (_isOpen) SetChannelVolume(channel, volume);
 }
 void Speakers::SetChannelVolume(int channel, float volume) {
     channel == STREAM ? Mix_VolumeMusic(MixerVolume(volume)) : Mix_Volume(channel, MixerVolume(volume));

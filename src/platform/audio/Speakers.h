@@ -2,7 +2,9 @@
 
 #include "base/Event.h"
 #include "platform/audio/AudioClip.h"
+#include "platform/scene/Task.h"
 
+#include <future>
 #include <map>
 #include <memory>
 #include <vector>
@@ -16,12 +18,13 @@ class World;
 // Mixes all that the audio sources of a world play: `world.Shared<Speakers>()`. It is silent until it is opened, which
 // a display with a window does. A silent voice lasts for ever if it loops, and else no time at all. A long clip
 // is read from its file while it plays, and only one such plays at a time.
-class Speakers {
+class Speakers : public Target {
 public:
-    explicit Speakers(World&) {}
+    explicit Speakers(World& world) : _world(world) {}
     ~Speakers();
 
-    bool Open();  // false: there is no sound device, which is logged.
+    void Open();  // From a later frame on, as soon and as long as there is an output.
+    bool IsOpen() const { return _isOpen; }
     void SetPaused(bool paused);
 
     using Voice = unsigned;  // 0: none.
@@ -36,6 +39,10 @@ public:
 private:
     static constexpr int STREAM = 32;  // The channel of long clips, after those of the mixer.
 
+    Task FollowOutput();
+    void Resume();
+    void Close();
+
     int ChannelFor(const AudioClip& clip) const;  // Below 0: all are busy.
     bool Start(int channel, const AudioClip& clip, int loops);
     static void SetChannelVolume(int channel, float volume);
@@ -46,7 +53,11 @@ private:
     struct Channel {
         Voice voice = 0;
         bool loops = false;
+        AudioClip clip = {};  // With its volume, for an output that comes later.
+        float volume = 0;
     };
+    World& _world;
+    std::future<bool> _opening;
     std::vector<Channel> _channels{STREAM + 1};
     std::shared_ptr<void> _stream;  // A Mix_Music, whose struct has another name in each version of the mixer.
     std::map<std::string, Mix_Chunk*> _loaded;

@@ -118,6 +118,8 @@ bool Keeper::WaitForEndOf(pid_t server) {
         if (waitpid(_game, &status, WNOHANG) != 0) {
             // In its first moments the game has no window that could take the wish to end, and nothing to save.
             _exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : IsWishToEnd(WTERMSIG(status)) ? 0 : 1;
+            if (WIFSIGNALED(status) && _exitCode)
+                Log(LogLevel::Error, std::string("the game has crashed: ") + strsignal(WTERMSIG(status)));
             return false;
         }
         if (server && !isEnding && waitpid(server, nullptr, WNOHANG) != 0) return true;

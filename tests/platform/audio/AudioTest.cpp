@@ -7,9 +7,11 @@
 namespace platform {
 namespace {
 
-bool OpenUnheard(World& world) {
+void OpenUnheard(World& world) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    return world.Shared<Speakers>().Open();
+    const Speakers& speakers = world.Shared<Speakers>();
+    world.Shared<Speakers>().Open();
+    while (!speakers.IsOpen()) world.Frame(0);
 }
 
 // The volumes of all that the mixer plays, in its own steps.
@@ -22,7 +24,7 @@ std::vector<int> Sounding() {
 
 TEST(Audio, OneShotsOverlapAndFollowTheirSource) {
     World world;
-    ASSERT_TRUE(OpenUnheard(world));
+    OpenUnheard(world);
     Object& object = world.Root().AddChild("sound");
     AudioSource& source = object.Add<AudioSource>();
     source.SetClip(AudioClip::Find("crowd"));
@@ -41,10 +43,16 @@ TEST(Audio, OneShotsOverlapAndFollowTheirSource) {
     EXPECT_THAT(Sounding(), testing::IsEmpty());
 }
 
+TEST(Audio, WhatCannotBeReadIsSilent) {
+    World world;
+    OpenUnheard(world);
+    EXPECT_EQ(world.Shared<Speakers>().Play({"a folder", "sounds"}, 1, Speakers::Repeat::ONCE), 0u);
+}
+
 TEST(Audio, EveryRecipeGivesASoundThatPlays) {
     World world;
     Speakers& speakers = world.Shared<Speakers>();
-    ASSERT_TRUE(OpenUnheard(world));
+    OpenUnheard(world);
     for (const auto& file : ContentFiles("sounds", ".xml")) {
         const auto clip = AudioClip::Find(file.lexically_relative(ContentPath("sounds")).replace_extension().string());
         ASSERT_TRUE(clip) << file;
