@@ -77,6 +77,17 @@ void SetIcon(SDL_Window* window, const Sprite& sprite) {
     SDL_FreeSurface(icon);
 }
 
+// Xlib ends the program when the X server refuses anything, as it does where a driver is broken.
+void OutliveRefusalsOfX() {
+    using Handler = int (*)(void* display, void* refusal);
+    const auto set = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetErrorHandler"));
+    if (!set) return;
+    set([](void*, void*) {
+        Log(LogLevel::Warning, "the X server has refused something");
+        return 0;
+    });
+}
+
 // SDL's video for as long as it lives.
 struct Video {
     explicit Video(Display::Mode mode) {
@@ -89,6 +100,7 @@ struct Video {
         const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         SDL_ResetHint(SDL_HINT_VIDEODRIVER);
         if (!started) Fail("no display");
+        if (!offscreen) OutliveRefusalsOfX();
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
