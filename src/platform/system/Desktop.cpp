@@ -3,7 +3,10 @@
 #include "base/Log.h"
 
 #include <SDL.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 
+#include <csignal>
 #include <memory>
 
 namespace platform {
@@ -14,6 +17,22 @@ bool HasDesktop() {
     return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
 }
 std::string ownClipboard;
+
+// SDL shows the system's box in a child process and waits for that, whatever it is told. So the wish to end ends both.
+bool showsBox = false;
+void EndWithParent() {
+    if (showsBox) prctl(PR_SET_PDEATHSIG, SIGKILL);
+}
+bool ShowBox(const SDL_MessageBoxData& box, int& pressed) {
+    [[maybe_unused]] static const int known = pthread_atfork(nullptr, nullptr, EndWithParent);
+    const auto onTerminate = std::signal(SIGTERM, SIG_DFL), onInterrupt = std::signal(SIGINT, SIG_DFL);
+    showsBox = true;
+    const bool isShown = SDL_ShowMessageBox(&box, &pressed) == 0;
+    showsBox = false;
+    std::signal(SIGTERM, onTerminate);
+    std::signal(SIGINT, onInterrupt);
+    return isShown;
+}
 }  // namespace
 
 std::string ClipboardText() {
@@ -51,7 +70,7 @@ std::optional<size_t> ShowModalBox(const std::string& title, const std::string& 
     int pressed = -1;
     if (!HasDesktop())
         Log(LogLevel::Warning, title + ": " + message);
-    else if (SDL_ShowMessageBox(&box, &pressed) != 0)
+    else if (!ShowBox(box, pressed))
         Log(LogLevel::Warning, title + ": " + message + " (not shown: " + SDL_GetError() + ")");
     return pressed < 0 ? std::nullopt : std::optional(static_cast<size_t>(pressed));
 }
