@@ -48,6 +48,7 @@ std::vector<std::string> AllDeviceIDs() {
 
 std::string DamagedKeyFile() {
     if (!ReadGuidsFromKeyChain()) return KeyChainBinding::SavePath();
+    if (Game::Preferences().IsLocked()) return Game::Preferences().Folder() / "preferences.json";
     const std::filesystem::path preferences = Game::Preferences().Folder() / "preferences.json.damaged";
     std::error_code ignored;
     return exists(preferences, ignored) ? preferences.string() : std::string();

@@ -19,6 +19,13 @@ void StoreValues(const std::filesystem::path& file, const std::map<std::string, 
 }  // namespace
 
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
+    try {
+        ReadFileIfThere(_file);
+    } catch (const std::runtime_error& error) {
+        Log(LogLevel::Error, error.what());
+        _isLocked = true;
+        return;
+    }
     ReadOrCopy(_file, [this](const std::string& text) { _values = FromJson<decltype(_values)>(text, _file.string()); });
 }
 
@@ -46,7 +53,8 @@ void Preferences::RemoveAll() {
     Write();
 }
 
-void Preferences::Write() { StoreValues(_file, _values, Outlives::PROCESS); }
-void Preferences::Save() { StoreValues(_file, _values, Outlives::POWER_CUT); }
+void Preferences::Write(Outlives what) {
+    if (!_isLocked) StoreValues(_file, _values, what);
+}
 
 }  // namespace platform

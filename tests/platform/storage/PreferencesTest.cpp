@@ -66,6 +66,13 @@ TEST_F(PreferencesTest, ADamagedFileIsReportedAndKept) {
     EXPECT_EQ(ReadFile(file.string() + ".damaged"), "{\"a\": \"1\",");
 }
 
+TEST_F(PreferencesTest, WhatCannotBeReadJustNowStaysForTheNextTime) {
+    std::filesystem::create_directories(file);
+    Preferences(file).SetInt("cups", 3);
+    EXPECT_TRUE(is_directory(file));
+    EXPECT_FALSE(std::filesystem::exists(file.string() + ".copy"));
+}
+
 TEST_F(PreferencesTest, ADamagedFileIsMendedFromItsCopy) {
     Preferences(file).SetInt("cups", 3);
     ReplaceFile(file, "");
