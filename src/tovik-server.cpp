@@ -73,8 +73,7 @@ struct Obstacle {
 };
 
 std::optional<Obstacle> TakeFolder(const std::filesystem::path& folder, std::vector<int>& held) try {
-    std::error_code ignored;  // Opening it tells more.
-    std::filesystem::create_directories(folder, ignored);
+    std::filesystem::create_directories(folder);
     const std::optional<int> mark = server::LockFolder(folder);
     if (!mark)
         return Obstacle{"the game is running already with the clubs in " + folder.string(), "running_already", folder};
