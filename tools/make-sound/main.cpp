@@ -18,6 +18,8 @@
 #include <array>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 #include <numbers>
 #include <random>
 
@@ -176,7 +178,10 @@ int main(int count, char** arguments) try {
     Track track(seconds, loops);
     for (const pugi::xml_node node : recipe.Root().children()) track.Add(Voice(recipe, node));
     if (room > 0) track.AddRoom(room);
-    ReplaceFile(arguments[2], track.Wav(peak), Outlives::PROCESS);
+    const std::filesystem::path to = std::filesystem::absolute(arguments[2]);
+    create_directories(to.parent_path());
+    if (!(std::ofstream(to, std::ios::binary) << track.Wav(peak) << std::flush))
+        throw std::runtime_error(to.string() + ": can't be written");
 } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());
     return 1;
