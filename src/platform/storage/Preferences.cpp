@@ -9,15 +9,6 @@
 
 namespace platform {
 
-namespace {
-void StoreValues(const std::filesystem::path& file, const std::map<std::string, std::string>& values,
-                 Outlives what) try {
-    const std::string text = ToJson(values, 1);
-    ReplaceFile(file, text, what);
-    ReplaceFile(CopyOf(file), text, Outlives::PROCESS);
-} catch (const std::exception& error) { Log(LogLevel::Error, error.what()); }
-}  // namespace
-
 Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)) {
     try {
         ReadFileIfThere(_file);
@@ -53,8 +44,11 @@ void Preferences::RemoveAll() {
     Write();
 }
 
-void Preferences::Write(Outlives what) {
-    if (!_isLocked) StoreValues(_file, _values, what);
-}
+void Preferences::Write(Outlives what) try {
+    if (_isLocked) return;
+    const std::string text = ToJson(_values, 1);
+    ReplaceFile(_file, text, what);
+    ReplaceFile(CopyOf(_file), text, Outlives::PROCESS);
+} catch (const std::exception& error) { Log(LogLevel::Error, error.what()); }
 
 }  // namespace platform
