@@ -45,7 +45,7 @@ std::optional<uid_t> UserAt(const Endpoint& end, const Endpoint& farEnd) {
     return isAnswered && answer.found.idiag_inode ? std::optional(answer.found.idiag_uid) : std::nullopt;
 }
 
-// Every kernel lists all sockets, but that takes a thousand times as long.
+// Every kernel lists all sockets, but that takes milliseconds.
 std::optional<uid_t> UserInTable(const Endpoint& other, const Endpoint& own) {
     std::ifstream table("/proc/net/tcp");
     for (std::string line; std::getline(table, line);) {
