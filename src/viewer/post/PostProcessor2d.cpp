@@ -122,12 +122,6 @@ void PostProcessor2d::PostProcessFadeInOut(int frame) {
          [](Frame2d& within, float share) { within.FadeAlpha = std::max(within.FadeAlpha, share); });
 }
 
-const char* EndOfTimeAlias(TimeNumber time, bool isLastTime) {
-    if (isLastTime) return "end_match";
-    if (time == TimeNumber::FIRST_TIME) return "half_time_in_match";
-    return time == TimeNumber::SECOND_TIME ? "extra_time_follows" : "penalties_follow";
-}
-
 std::optional<GameFrameEvent> PostProcessor2d::CreateGameFrameEvent(const engine::GameEventPtr& event) {
     const auto make = [&](GameFrameEventType type, decltype(GameFrameEvent::Data) data) {
         return GameFrameEvent{type, _eventIdCounter++, std::move(data), 0, event};
@@ -137,7 +131,7 @@ std::optional<GameFrameEvent> PostProcessor2d::CreateGameFrameEvent(const engine
         case GameEventType::START_TIME:
             return timeInfo(ToText(_timeNumber));
         case GameEventType::END_TIME:
-            return timeInfo(EndOfTimeAlias(_timeNumber, _occasion.isLastTime));
+            return timeInfo(_occasion.isLastTime ? "end_match" : "half_time_in_match");
         case GameEventType::END_FIRST_EXTRA:
             return timeInfo("end_first_extra_time");
         case GameEventType::START_SECOND_EXTRA:

@@ -43,7 +43,4 @@ private:
     std::vector<Frame2d> _frames;
 };
 
-// The key of the words that end a time: full time, the break, or what follows a level score.
-const char* EndOfTimeAlias(engine::TimeNumber time, bool isLastTime);
-
 }  // namespace client

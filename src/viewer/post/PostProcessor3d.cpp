@@ -1,7 +1,6 @@
 #include "viewer/post/PostProcessor3d.h"
 
 #include "platform/animation/figure/MotionSet.h"
-#include "viewer/post/Celebration.h"
 #include "viewer/post/Detours.h"
 #include "viewer/post/Elbowroom.h"
 #include "viewer/post/RefereeWay.h"
@@ -109,7 +108,6 @@ Frames3d PostProcessor3d::PostProcess(std::vector<Frame2d> frames2d, int startFr
 
 void PostProcessor3d::AddEventsAnimations(Frames3d& frames, FramesSegment stretch) {
     for (int frame = stretch.StartFrame; frame < stretch.EndFrame; ++frame) {
-        GatherRoundScorer(frames, frame, stretch);
         for (const auto& [footballer, unit] : FrameAt(frames, frame).FootballersInfo)
             if (StateIsEvent(unit.State)) _animationAdder.AddAnimation({frames, footballer, frame, stretch});
         _animationAdder.AddUntoldTouch(frames, frame, stretch);
