@@ -50,21 +50,7 @@ public:
     }
     bool IsReady() const override { return _curtain->IsOpen(); }
 
-    // Once the camera is in its place.
-    void LateUpdate() override {
-        for (const auto& card : {_yellowCard, _redCard})
-            if (card->IsActive()) TurnToCamera(card->transform);
-    }
-
 private:
-    // He turns it between his fingers: from aside nobody would see it.
-    void TurnToCamera(RectTransform& card) const {
-        const vec3 alongHand = card.Rotation() * vec3(0, 1, 0),
-                   view = card.Position() - GetCamera().Transform().Position();
-        const vec3 across = view - alongHand * glm::dot(view, alongHand);
-        if (glm::length(across) > .01f) card.SetRotation(glm::quatLookAtLH(glm::normalize(across), alongHand));
-    }
-
     Object& Make(const char* name) { return ContentTemplates().Make(name, GetObject()); }
 
     Object& AddBall() override {
@@ -90,7 +76,7 @@ private:
         _yellowCard->SetActive(showsYellow);
         _redCard->SetActive(clip && !showsYellow && clip->IsRedCardAtFrame(frame, at.bias));
         RectTransform& card = (showsYellow ? _yellowCard : _redCard)->transform;
-        const BonePlace place = referee.InScene(Sided(HAND, RIGHT_SIDE)) * BonePlace{{0, -.19f, 0}, Turned({0, 90, 0})};
+        const BonePlace place = referee.InScene(Sided(HAND, RIGHT_SIDE)) * BonePlace{{0, -.19f, 0}, Turned({0, 65, 0})};
         card.SetLocalPosition(place.position);
         card.SetLocalRotation(place.rotation);
     }
