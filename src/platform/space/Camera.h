@@ -51,9 +51,6 @@ public:
     void SetFrozen(bool frozen) { _isFrozen = frozen; }
     void Redraw() { _signature = 0; }
 
-    // What a camera of the screen showed a moment ago, for a dissolve to what it shows next. nullptr: it was not drawn.
-    std::shared_ptr<const Texture> TakeLastPicture();
-
     View GetView() const;
     float Aspect() const;
     Ray ScreenPointToRay(vec2 pixel) const { return GetView().RayThrough(pixel); }

@@ -94,8 +94,7 @@ struct Frame2d {
     bool IsFadeIn = false;       // The last frame before the engine puts everybody elsewhere,
     bool IsFadeOut = false;      // and the first one after.
     bool IsTeamPicture = false;  // The winners have lined up behind the ball.
-    float AmbientVolume = 1, WatchersSpeed = 1;
-    float FadeAlpha = 0;  // How much the picture is blurred around a cut.
+    float AmbientVolume = 1, FadeAlpha = 0, WatchersSpeed = 1;
 };
 
 // Nothing glides across a cut: it stays as in `from`.

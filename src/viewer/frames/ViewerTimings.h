@@ -19,8 +19,7 @@ struct ViewerSoundTiming {
     void Describe(Description& d) { d.FIELDS(TypePrefix, InOut, Plato, Volume); }
 };
 
-// Before a cut within a shot the picture blurs until nobody is left on it, and after it clears again, in InOut each.
-// Plato must be longer than Shift by a frame, or the cut is seen.
+// The picture is dark from Shift before a cut. Plato must be longer than that by a frame, or the cut is seen.
 struct ViewerFadeTiming {
     float Shift = 0, InOut = 0, Plato = 0;
     void Describe(Description& d) { d.FIELDS(Shift, InOut, Plato); }

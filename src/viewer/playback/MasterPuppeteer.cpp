@@ -23,22 +23,6 @@ vec3 WherePlayGoes(const Playhead& at) {
     return InScene(sum / static_cast<float>(FRAMES));
 }
 
-// After the whistle it turns at leisure, until the referee is in the picture, and the place where play has ended.
-vec3 AfterTheWhistle(const Playhead& at) {
-    constexpr int LEISURE = 30;  // Frames.
-    const auto ago = [&at](int frames) -> const Frame3d& {
-        return at.frames[static_cast<size_t>(at.frameIndex - frames)];
-    };
-    int since = 0;
-    while (since < std::min(LEISURE, at.frameIndex) && !ago(since).IsFadeOut &&
-           ago(since).FrameSource->cameraMode == engine::CameraMode::MATCH_SUSPENDED)
-        ++since;
-    const vec3 play = InScene(ago(since).Focus);
-    const vec3 referee = InScene({ago(since).FootballersInfo.Find(RefereePlayer())->Coords, 0});
-    return glm::mix(play, (play + referee) / 2.f,
-                    glm::smoothstep<float>(0, LEISURE, static_cast<float>(since) + at.bias));
-}
-
 vec2 PlaceAhead(const Playhead& at, int frames, const engine::Footballer* footballer) {
     const UnitInfo3d* unit = at.Ahead(frames).FootballersInfo.Find(footballer);
     return unit ? unit->Coords : frames > 0 ? PlaceAhead(at, frames - 1, footballer) : vec2(0);
@@ -56,20 +40,6 @@ std::optional<vec2> SetPiece(const Playhead& at) {
     if (frame(index).FrameSource->cameraMode != PENALTY) return {};
     while (index > 0 && !frame(index).IsFadeOut) --index;
     return vec2(frame(index).BallCoords3d);
-}
-
-// Nobody has the ball before a set piece is taken. Its taker, who is named while he waits, stands over it when it
-// moves.
-const engine::Footballer* TakerOfSetPiece(const Playhead& at) {
-    constexpr int LONGEST_WAIT = 80;
-    constexpr float OVER_THE_BALL = 1.5f;
-    int count = 1;
-    while (count < LONGEST_WAIT && at.Ahead(count + 1).BallCoords3d == at.Ahead(count).BallCoords3d) ++count;
-    const Frame3d& kick = at.Ahead(count);
-    for (const auto& [footballer, unit] : kick.FootballersInfo)
-        if (footballer != RefereePlayer() && glm::distance(unit.Coords, vec2(kick.BallCoords3d)) < OVER_THE_BALL)
-            return footballer;
-    return nullptr;
 }
 
 bool IsPenaltySpot(vec2 place) {
@@ -151,9 +121,7 @@ FootballerPuppet* MasterPuppeteer::PuppetOf(const engine::Footballer* footballer
 
 void MasterPuppeteer::ShowHolder(const Playhead& at) {
     const engine::Frame& frame = *at.Ahead(1).FrameSource;
-    const engine::Footballer* holder =
-        frame.cameraMode == engine::CameraMode::SCORED_PLAYER ? frame.unitFollowedByCamera : frame.FootballerWithBall;
-    if (!holder && frame.cameraMode == engine::CameraMode::PENALTY) holder = TakerOfSetPiece(at);
+    const engine::Footballer* holder = frame.FootballerWithBall;
     if (holder != _lastFootballerWithBall) {
         if (FootballerPuppet* former = PuppetOf(_lastFootballerWithBall)) former->SetShowInfo(false);
         if (FootballerPuppet* next = PuppetOf(holder)) next->SetShowInfo(true);
@@ -174,19 +142,14 @@ MasterPuppeteer::Framing MasterPuppeteer::FramingAt(const Playhead& at) const {
                    : framing.setPiece                       ? PENALTY
                    : frame.cameraMode == PENALTY            ? BALL
                                                             : frame.cameraMode;
-    framing.followed = framing.mode == SCORED_PLAYER ? frame.unitFollowedByCamera
-                       : framing.mode == REFEREE     ? RefereePlayer()
-                                                     : nullptr;
-    framing.shot = framing.mode == PENALTY      ? Shot::SET_PIECE
-                   : at.From().IsTeamPicture    ? Shot::TEAM
-                   : PuppetOf(framing.followed) ? Shot::CLOSE_UP
-                                                : Shot::PLAY;
+    framing.followed = framing.mode == SCORED_PLAYER                                ? frame.unitFollowedByCamera
+                       : framing.mode == REFEREE || framing.mode == MATCH_SUSPENDED ? RefereePlayer()
+                                                                                    : nullptr;
+    framing.shot = framing.mode == PENALTY                                         ? Shot::SET_PIECE
+                   : at.From().IsTeamPicture                                       ? Shot::TEAM
+                   : PuppetOf(framing.followed) && framing.mode != MATCH_SUSPENDED ? Shot::CLOSE_UP
+                                                                                   : Shot::PLAY;
     return framing;
-}
-
-bool MasterPuppeteer::KeepsItsShot(const Playhead& from, const Playhead& to) const {
-    const Framing before = FramingAt(from), after = FramingAt(to);
-    return before.shot == after.shot && before.setPiece == after.setPiece;
 }
 
 void MasterPuppeteer::SetCameraMode(const Playhead& at) {
@@ -194,9 +157,7 @@ void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     const Framing framing = FramingAt(at);
     const FootballerPuppet* puppet = PuppetOf(framing.followed);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
-    const vec3 aim = framing.shot == Shot::SET_PIECE                       ? InScene({*framing.setPiece, 0})
-                     : framing.mode == engine::CameraMode::MATCH_SUSPENDED ? AfterTheWhistle(at)
-                                                                           : WherePlayGoes(at);
+    const vec3 aim = framing.shot == Shot::SET_PIECE ? InScene({*framing.setPiece, 0}) : WherePlayGoes(at);
     const vec2 stride = PlaceAhead(at, 2, framing.followed) - PlaceAhead(at, 0, framing.followed);
     _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 

@@ -41,8 +41,6 @@ public:
 
     void Show(const Playhead& at);  // In every frame that plays, and once after each jump while it is paused.
 
-    bool KeepsItsShot(const Playhead& from, const Playhead& to) const;  // The camera, over a cut.
-
     virtual bool IsReady() const { return true; }  // Until its view can be seen, playback waits.
     CameraManager& GetCamera() const { return *_camera; }
     RectTransform* Ball() const { return _ball.Get(); }

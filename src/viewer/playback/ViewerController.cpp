@@ -11,9 +11,7 @@
 #include "model/Settings.h"
 #include "model/TutorialController.h"
 #include "platform/input/Input.h"
-#include "platform/render/Renderer.h"
 #include "platform/scene/Application.h"
-#include "platform/space/Camera.h"
 #include "platform/ui/Image.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/windows/WindowsManager.h"
@@ -90,8 +88,9 @@ void ViewerController::AppendFrames(Frames3d frames) {
     _timeController.Initialize(CurrentCountFrames(), _eventTimings.StatisticsShowOffset);
     if (isAtBreak) _timeController.RewindOn(first);
     if (first == 0 || !TheMatch().IsReplayMatch()) return;
-    for (int step = 0; step < FRAMES_OF_A_FADE && GetFrame(first + step); ++step)
-        _gameFrames[first + step].FadeAlpha = 1 - static_cast<float>(step) / FRAMES_OF_A_FADE;
+    for (int step = 0; step < FRAMES_OF_A_FADE; ++step)
+        for (const int frame : {first - 1 - step, first + step})
+            if (GetFrame(frame)) _gameFrames[frame].FadeAlpha = 1 - static_cast<float>(step) / FRAMES_OF_A_FADE;
 }
 
 const Frame3d* ViewerController::GetFrame(int frameNumber) const {
@@ -144,47 +143,18 @@ void ViewerController::ShowScene(bool hasJumped) {
     for (int frame = _shownFrame + 1; Is3d() && !hasJumped && frame <= at.frameIndex; ++frame)
         wasCut |= _gameFrames[frame].IsFadeOut;
     if (hasJumped || wasCut) camera.Snap();
-    const float fade = std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias);
-    if (hasJumped)
-        _fade->SetTexture(nullptr);
-    else if (fade > 0 && !_fade->GetTexture() && FadesWithinShot())
-        _fade->SetTexture(TakeHaze());
     _shownTime = _timeController.Time();
     _shownFrame = at.frameIndex;
 
-    ShowFade(fade);
+    const float dark = Is3d() ? std::lerp(from.FadeAlpha, to.FadeAlpha, at.bias) : 0;
+    _fade->GetObject().SetActive(dark > 0);
+    _fade->SetTint(Color().WithAlpha(dark));
     if (Game::SoundManager)
         Game::SoundManager->SetAmbientVolume(std::lerp(from.AmbientVolume, to.AmbientVolume, at.bias));
     OnWatchersSpeed.Raise(std::lerp(from.WatchersSpeed, to.WatchersSpeed, at.bias));
     if (_cameraManManager && Is3d()) _cameraManManager->LookAt(*puppeteer.Ball());
     _uiController->UpdateUI(from, to, at.bias, false);
     _uiController->UpdateTimeline(at.frameIndex);
-}
-
-// At the cut that comes next, or has just come, men would seem to jump. Another shot is a plain cut, as on television.
-bool ViewerController::FadesWithinShot() const {
-    for (int number = _shownFrame + 1; Is3d() && number > 0; ++number) {
-        const Frame3d* frame = GetFrame(number);
-        if (!frame || frame->FadeAlpha == 0) break;
-        if (frame->IsFadeOut) return Puppeteer().KeepsItsShot({_gameFrames, number - 1}, {_gameFrames, number});
-    }
-    return false;
-}
-
-// The last picture, so blurred that the pitch is left and nobody on it: he would be seen twice.
-std::shared_ptr<const Texture> ViewerController::TakeHaze() const {
-    constexpr int HALVINGS = 3, ITERATIONS = 3;
-    std::shared_ptr<const Texture> picture = Puppeteer().GetCamera().Get<Camera>()->TakeLastPicture();
-    for (int halving = 1; picture && halving <= HALVINGS; ++halving)
-        picture = Renderer::Of(GetWorld())->Blurred(*picture, 1, halving == HALVINGS ? ITERATIONS : 0);
-    return picture;
-}
-
-void ViewerController::ShowFade(float share) {
-    if (share <= 0 && _fade->GetTexture()) _fade->SetTexture(nullptr);
-    _fade->GetObject().SetActive(_fade->GetTexture() != nullptr);
-    constexpr float DENSEST = .8f;  // The pitch stays in sight.
-    _fade->SetTint(Color().WithAlpha(share * DENSEST));
 }
 
 void ViewerController::UpdateStatisticsWindow() {

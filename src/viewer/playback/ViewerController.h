@@ -10,9 +10,8 @@
 #include <deque>
 
 namespace platform {
-class RawImage;
-class Texture;
-}  // namespace platform
+class Image;
+}
 
 namespace client {
 
@@ -69,9 +68,6 @@ private:
     void OnDebugKeys();
     void Play();
     void ShowScene(bool hasJumped);
-    bool FadesWithinShot() const;
-    std::shared_ptr<const Texture> TakeHaze() const;
-    void ShowFade(float share);
     void UpdateStatisticsWindow();
     void OnTimeEnd();
     void OnMainScreenShow() { SetCameraActive(true); }
@@ -82,7 +78,7 @@ private:
 
     Weak<MasterPuppeteer> _puppeteer2d, _puppeteer3d;
     Weak<MatchOverlay> _uiController;
-    Weak<RawImage> _fade;
+    Weak<Image> _fade;
     Weak<CameraManManager> _cameraManManager;
     int _rewindFrameCnt = 50;
 

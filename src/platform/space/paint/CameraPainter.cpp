@@ -1,7 +1,6 @@
 #include "platform/space/paint/CameraPainter.h"
 
 #include "base/Background.h"
-#include "platform/render/Renderer.h"
 
 #include <glm/ext/matrix_transform.hpp>
 
@@ -41,7 +40,6 @@ void CopyToBound(ivec2 size, ivec2 to) {
 struct Camera::Film {
     std::shared_ptr<Texture> picture;           // Of a camera of the screen.
     std::shared_ptr<Texture> distant, blurred;  // Of a close-up.
-    double seenAt = 0;
     bool isMultisampled = false;
 
     // For edges that are smoothed over time.
@@ -75,14 +73,6 @@ struct CameraPainter::Multisampled {
     GLuint frame = 0, buffers[2]{};
     double lastUsed = 0;
 };
-
-std::shared_ptr<const Texture> Camera::TakeLastPicture() {
-    constexpr double A_MOMENT = .25;
-    Renderer* renderer = Renderer::Of(GetWorld());
-    if (!renderer || !_film || !_film->picture || GetWorld().clock.RealNow() - _film->seenAt > A_MOMENT) return nullptr;
-    renderer->Cameras().MakeOpaque(*_film->picture);
-    return std::exchange(_film->picture, nullptr);
-}
 
 CameraPainter::CameraPainter(World& world, Gpu& gpu)
     : _world(world), _space(world.Shared<Space>()), _gpu(gpu), _meshes(gpu, _space.globals) {}
@@ -137,7 +127,6 @@ bool CameraPainter::Update(Camera& camera, bool isOnScreen) {
         if (camera.edges == Camera::Edges::OverTime && !isMultisampled) film.picture->UseScreenOrder();
         camera.Redraw();
     }
-    film.seenAt = _world.clock.RealNow();
     if (camera._isFrozen && camera._signature) return false;
 
     DrawQueue queue = _space.Collect(camera, view);
@@ -265,14 +254,6 @@ CameraPainter::Multisampled& CameraPainter::MultisampledOf(ivec2 size) {
     }
     found->lastUsed = _world.clock.RealNow();
     return *found;
-}
-
-void CameraPainter::MakeOpaque(const Texture& picture) {
-    _gpu.DrawInto(picture);
-    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
 void CameraPainter::Show(ivec2 size, float upwards) {

@@ -23,7 +23,6 @@ public:
     void Show(ivec2 size, float upwards);  // Into what is bound.
 
     bool Rehearse(DrawQueue& queue, Space::Shown shown);  // See Space.
-    void MakeOpaque(const Texture& picture);              // The shaders may have used its alpha for something else.
 
 private:
     struct Shown {
