@@ -375,7 +375,7 @@ TEST_F(Sounds, MusicAmbienceAndCrowdFollowTheSwitchesAndTheScene) {
     sound.SetSoundOn(true);
     EXPECT_EQ(Loops(), "crowd");
     sound.StopMatchBgSound();
-    EXPECT_EQ(Loops(), "music");
+    EXPECT_EQ(Loops(), "");
 
     for (const auto& [name, resource] : Names(ResourceNames{}))
         if (name.ends_with("Sound") && resource != ResourceNames::NoSound) {

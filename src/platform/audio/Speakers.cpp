@@ -99,6 +99,7 @@ void Speakers::Close() {
 }
 
 void Speakers::SetPaused(bool paused) {
+    _isPaused = paused;
     if (!_isOpen) return;
     paused ? Mix_Pause(-1) : Mix_Resume(-1);
     paused ? Mix_PauseMusic() : Mix_ResumeMusic();
@@ -136,11 +137,12 @@ bool Speakers::Start(int channel, const AudioClip& clip, int loops) {
 
 Speakers::Voice Speakers::Play(const AudioClip& clip, float volume, Repeat repeat) {
     OnPlay.Raise(clip, volume);
-    const int channel = ChannelFor(clip);
+    const int channel = _isPaused && repeat == Repeat::ONCE ? -1 : ChannelFor(clip);
     if (channel < 0) return 0;  // Among so many one more would not be heard.
     if (_isOpen) {
         SetChannelVolume(channel, volume);
         if (!Start(channel, clip, repeat == Repeat::LOOP ? -1 : 0)) return 0;
+        if (_isPaused) SetPaused(true);
     }
     _channels[static_cast<size_t>(channel)] = {++_lastVoice, repeat == Repeat::LOOP, clip, volume};
     return _lastVoice;

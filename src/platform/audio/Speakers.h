@@ -25,7 +25,7 @@ public:
 
     void Open();  // From a later frame on, as soon and as long as there is an output.
     bool IsOpen() const { return _isOpen; }
-    void SetPaused(bool paused);
+    void SetPaused(bool paused);  // Meanwhile only loops begin, and they wait too.
 
     using Voice = unsigned;  // 0: none.
     enum class Repeat { ONCE, LOOP };
@@ -62,7 +62,7 @@ private:
     std::shared_ptr<void> _stream;  // A Mix_Music, whose struct has another name in each version of the mixer.
     std::map<std::string, Mix_Chunk*> _loaded;
     Voice _lastVoice = 0;
-    bool _isOpen = false;
+    bool _isOpen = false, _isPaused = false;
 };
 
 }  // namespace platform

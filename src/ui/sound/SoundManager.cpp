@@ -83,11 +83,8 @@ void SoundManager::PlayBgSound(bool isMain) {
 void SoundManager::StopBgSound() {
     if (_backgroundAudioSource) _backgroundAudioSource->Stop();
 }
-// The club's own sounds take the crowd's place, and its music plays on into the main scene.
 void SoundManager::StopMatchBgSound() {
-    if (_isMainScene) return;
-    PlayBgSound(true);
-    PlayMusic();
+    if (!_isMainScene) StopBgSound();
 }
 void SoundManager::SetAmbientVolume(float volume) {
     if (_backgroundAudioSource) _backgroundAudioSource->SetVolume(volume);
