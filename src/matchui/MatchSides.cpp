@@ -52,9 +52,7 @@ bool IsInShootOut(const engine::GameEvent& event) { return TimeOf(event) == engi
 std::string MinuteOf(const engine::GameEvent& event) {
     const auto time = TimeOf(event);
     if (!time || !event.GameEventParams || IsInShootOut(event)) return {};
-    std::string minute = FormatEventTime(event.GameEventParams->Second, *time);
-    std::erase(minute, '`');
-    return minute + "’";
+    return FormatEventTime(event.GameEventParams->Second, *time);
 }
 
 GameEventType KindOf(const engine::GameEvent& event) {

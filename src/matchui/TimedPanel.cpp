@@ -32,12 +32,8 @@ void TimedPanel::OnOtherPanel(bool isOpen) {
 
 void TimedPanel::OnToggleClick(bool isOn) {
     _panelAnimator->SetBool("On", isOn);
-    KeepOpen();
-}
-
-void TimedPanel::KeepOpen() {
     StopTask(_closing);
-    if (_toggle->IsOn()) _closing = StartTask(CloseByTimeout());
+    if (isOn) _closing = StartTask(CloseByTimeout());
 }
 
 Task TimedPanel::CloseByTimeout() {

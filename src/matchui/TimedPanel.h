@@ -22,7 +22,6 @@ public:
 
 protected:
     void ClosePanel();
-    void KeepOpen();  // Its time begins anew.
 
 private:
     void OnToggleClick(bool isOn);

@@ -68,14 +68,14 @@ private:
         }
     }
 
-    // A ball for each of his goals, smaller the more there are. The new one drops in.
+    // A ball for each of his goals, smaller the more there are.
     void ShowGoals(int goals) {
         constexpr int ROOM_FOR_BALLS = 9, IN_TWO_ROWS = 4;
         const int balls = std::clamp(goals, 1, ROOM_FOR_BALLS);
         if (balls > 1) _goalsContainer->Get<GridLayout>()->SetCell(vec2(balls > IN_TWO_ROWS ? 30 : 44));
-        for (int ball = 1; ball <= balls; ++ball) {
+        for (int ball = 0; ball < balls; ++ball) {
             auto* animator = Game::AssetsManager().AddObject<Animator>(PrefabNames::GoalBall, *_goalsContainer);
-            if (animator && ball == balls) animator->Play("Goal");
+            if (animator && ball == 0) animator->Play("Goal");
         }
     }
 

@@ -3,27 +3,16 @@
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "matchui/MatchSides.h"
-#include "platform/space/Camera.h"
 #include "platform/time/Changes.h"
 #include "platform/ui/CanvasGroup.h"
-#include "ui/widgets/TutorialElement.h"
-#include "viewer/playback/CameraManager.h"
-#include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/ViewerController.h"
 
 namespace client {
 
 namespace {
 constexpr double PLAYER_EVENT_SHOW_TIME = 5, SUBSTITUTION_EVENT_SHOW_TIME = 4;
-constexpr double SHOOT_OUT_SHOW_TIME = 1.7;  // It is gone before the next man steps up.
-constexpr double READING_TIME = 1.7;
 constexpr float PLATE_SLIDE = 240;
 const Registered<MatchEventContainer> registeredMatchEventContainer("MatchEventContainer");
-
-double ShowTimeOf(const engine::GameEvent& event) {
-    if (event.EventType == engine::GameEventType::SUBSTITUTION) return SUBSTITUTION_EVENT_SHOW_TIME;
-    return IsInShootOut(event) ? SHOOT_OUT_SHOW_TIME : PLAYER_EVENT_SHOW_TIME;
-}
 }  // namespace
 
 void MatchEventContainer::Describe(Description& d) { d.FIELDS(_containerType, _group, _shadowFadeTime); }
@@ -66,7 +55,6 @@ Task MatchEventContainer::ShowEvents() {
     RectTransform& plates = _group->Transform();
     const float outside = IsLeft() ? -PLATE_SLIDE : PLATE_SLIDE;
     while (!_eventsQueue.empty()) {
-        const double showTime = ShowTimeOf(_eventsQueue.front());
         const bool isChange = ProcessNextEvent() == SUBSTITUTION;
         while (isChange && !_eventsQueue.empty() && _eventsQueue.front().EventType == SUBSTITUTION) ProcessNextEvent();
 
@@ -74,15 +62,10 @@ Task MatchEventContainer::ShowEvents() {
         plates.SetAnchoredPosition({outside, 0});
         const TweenId show = StartTween(*this, Tween());
         show->Append(MoveXTo(plates, 0, _shadowFadeTime).By(Ease::OUT_CUBIC)).Join(FadeTo(*_group, 1, _shadowFadeTime));
-        co_await Over(show);
-        co_await Seconds(READING_TIME);
-        const double end = GetWorld().clock.Now() + showTime - READING_TIME;
-        const auto isDue = [this, end] { return GetWorld().clock.Now() >= end || HidesBall(); };
-        co_await Until(isDue);
-        const TweenId hide = StartTween(*this, Tween());
-        hide->Append(MoveXTo(plates, outside, _shadowFadeTime).By(Ease::IN_CUBIC))
+        show->Pause(isChange ? SUBSTITUTION_EVENT_SHOW_TIME : PLAYER_EVENT_SHOW_TIME);
+        show->Append(MoveXTo(plates, outside, _shadowFadeTime).By(Ease::IN_CUBIC))
             .Join(FadeTo(*_group, 0, _shadowFadeTime));
-        co_await Over(hide);
+        co_await Over(show);
         RemovePlates();
     }
 }
@@ -98,18 +81,6 @@ engine::GameEventType MatchEventContainer::ProcessNextEvent() {
         Weak(Game::AssetsManager().AddObject<MatchEventPlate>(name, _group->GetObject()))->Init(event);
     } catch (const std::exception&) { LogException("filling a plate"); }  // It still goes, and the next ones come.
     return event.EventType;
-}
-
-// Or the man who stands over it.
-bool MatchEventContainer::HidesBall() const {
-    constexpr float MANS_HEIGHT = 2;  // Metres.
-    const MasterPuppeteer& view = ViewerController::Current()->Puppeteer();
-    const View picture = view.GetCamera().Get<Camera>()->GetView();
-    const vec3 ball = view.Ball()->Position();
-    const vec2 place(picture.ToPicture(ball)), reach(MANS_HEIGHT * picture.PixelsPerMetre(ball));
-    return std::ranges::any_of(_group->GetObject().Children(), [&](const auto& plate) {
-        return !Intersection(RectOnScreen(*plate), {place - reach, place + reach}).IsEmpty();
-    });
 }
 
 void MatchEventContainer::RemovePlates() {

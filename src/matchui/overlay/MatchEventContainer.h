@@ -20,8 +20,7 @@ public:
 
 enum class EventContainerType { Left, Right };  // The user's side, and the opponent's.
 
-// Slides in the plates of one side, one after the other; changes that were made together are shown together. Once read,
-// they make way for the ball.
+// Slides in the plates of one side, one after the other; changes that were made together are shown together.
 class MatchEventContainer : public Component {
 public:
     void Describe(Description& d) override;
@@ -35,7 +34,6 @@ private:
     void CheckNextEvent();
     Task ShowEvents();
     engine::GameEventType ProcessNextEvent();
-    bool HidesBall() const;
     void RemovePlates();
     bool IsLeft() const { return _containerType == EventContainerType::Left; }
 

@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
 #include "engine/core/TimeRecord.h"
 #include "matchui/MatchSides.h"
@@ -15,6 +16,7 @@
 #include "ui/widgets/TovikUIToggle.h"
 #include "ui/windows/WindowsManager.h"
 #include "viewer/frames/Frame2d.h"
+#include "viewer/playback/MasterPuppeteer.h"
 #include "viewer/playback/MatchOverlay.h"
 #include "viewer/playback/ViewerController.h"
 
@@ -39,6 +41,7 @@ public:
 
 private:
     void UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent);
+    Task WaitForView();
     void ShowMatchUI();
     void SetShowed(bool showed);
     void PvPOpponentReady();
@@ -95,7 +98,16 @@ void MatchUiController::Initialize(Match& match) {
                                                  vec3(0, ViewerPlayer->Transform().Size().y, 0));
     }
 
-    match.Restoring() == RestoreType::InHalfTimeBuilder ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
+    const bool isRunning = match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore();
+    if (isRunning) StartTask(WaitForView());
+    isRunning || match.Restoring() == RestoreType::InHalfTimeBuilder ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
+}
+
+// Who comes back into a running time has no panel before him while the stadium is put up.
+Task MatchUiController::WaitForView() {
+    if (Game::Preloader) Game::Preloader->Show(Preloader::PreloaderType::Logo);
+    co_await Until([] { return ViewerController::Current()->Puppeteer().IsReady(); });
+    if (Game::Preloader) Game::Preloader->Hide();
 }
 
 void MatchUiController::UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent) {
@@ -124,7 +136,7 @@ void MatchUiController::ShowMatchUI() {
 void MatchUiController::SetShowed(bool showed) {
     _isShowed = showed;
     _scoreBoard->SetActive(showed);
-    _settings->SetActive(showed && IsTutorialComplete());  // The lesson lets nobody press it.
+    _settings->SetActive(showed);
     _loudspeaker->SetActive(showed && _showLoudspeaker);
     _skipButton->SetActive(showed && !_showLoudspeaker);
     _penaltyBoard->SetActive(showed && _isPenalty);
@@ -157,13 +169,12 @@ void MatchUiController::UpdateUI(const Frame2d& from, const Frame2d& to, float b
 
     const float seconds = std::lerp(static_cast<float>(from.CurrentTime), static_cast<float>(to.CurrentTime), bias);
     _timerLabel->SetText(ClockText(static_cast<int>(seconds), from.AdditionalTime));
-    _statisticToggle->SetToggleEnabled(from.IsPlayableFrame);
+    _statisticToggle->SetToggleEnabled(from.IsPlayableFrame && !_isPenalty);
 }
 
 void MatchUiController::UpdateBoards(const engine::Frame& frame) {
     const ShownScore score = ScoreOf(frame);
-    // Nothing is decided between extra time and the shoot-out: the statistics go by themselves.
-    if (score.shootOut && !_isPenalty) Game::WindowsManager().CloseWindows(false);
+    if (score.shootOut) Game::WindowsManager().CloseWindows(false);  // Nothing lies over the kicks.
     _isPenalty = score.shootOut.has_value();
     _penaltyBoard->SetActive(_isPenalty && _isShowed);
     _timerLabel->GetObject().Parent()->SetActive(!_isPenalty);

@@ -68,12 +68,10 @@ void PreTimeInfo::Show(bool disableCloseTimer, bool playOpenAnimation, std::func
     GetObject().SetActive(true);
     _onHide = std::move(onHide);
     _closeTimerStart = false;
-    _animator->SetSpeed(1);
     if (!playOpenAnimation) _animator->Play("Opened");
     Game::ServerEventSystem().Add(ServerCmd::ReceivePvpFormationEvent, this, &PreTimeInfo::UpdateTeamInfo);
 
     const bool isComing = !match.IsReplayMatch() && match.Restoring() == RestoreType::None;
-    _timeIsRunning = match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore();
     _timeName->SetAlias(match.IsReplayMatch() ? "match_replay"
                         : isComing            ? ToText(match.NextTimeNumber())
                                               : "match_goes_on");
@@ -129,23 +127,24 @@ void PreTimeInfo::EndWaiting() {
 void PreTimeInfo::StartCloseTimer(bool fast) {
     if (std::exchange(_closeTimerStart, true)) return;
     EndWaiting();
-    StartTask(CloseAfter(fast || _timeIsRunning ? 0 : _showTimeBeforeClose));
+    StartTask(CloseAfter(fast ? 0 : _showTimeBeforeClose));
 }
 
 Task PreTimeInfo::CloseAfter(float seconds) {
     co_await Seconds(seconds);
     co_await Until(IsViewReady);
-    Close(1);
+    Close();
 }
 
+// Who is in a hurry once stays so: later panels move as fast.
 void PreTimeInfo::BackgroundClick() {
-    if (_closeTimerStart && IsViewReady()) Close(_closeSpeed);
+    if (!_closeTimerStart || !IsViewReady()) return;
+    _animator->SetSpeed(_closeSpeed);
+    Close();
 }
 
-void PreTimeInfo::Close(float speed) {
-    if (_animator->StateName() == CLOSE_STATE_NAME) return;
-    _animator->SetSpeed(speed);
-    _animator->Play(CLOSE_STATE_NAME);
+void PreTimeInfo::Close() {
+    if (_animator->StateName() != CLOSE_STATE_NAME) _animator->Play(CLOSE_STATE_NAME);
 }
 
 void PreTimeInfo::OnCloseAnimationEnd() {

@@ -15,7 +15,7 @@ class TeamInfoUI;
 class TovikUIText;
 
 // The panel before each time: both sides, how they play, and their chances once the time is generated. It stands before
-// the view until that can be seen; who comes back into a running time then sees it at once.
+// the view until that can be seen.
 class PreTimeInfo : public Component {
 public:
     void Describe(Description& d) override;
@@ -31,7 +31,7 @@ private:
     void OnOpponentReadyTimerTick();
     void EndWaiting();
     Task CloseAfter(float seconds);
-    void Close(float speed);
+    void Close();
     void BackgroundClick();
     void OnCloseAnimationEnd();
 
@@ -42,7 +42,6 @@ private:
     Weak<RectTransform> _playerShare, _opponentShare;
     float _closeSpeed = 2, _showTimeBeforeClose = 4;
     bool _closeTimerStart = false;  // From then on a tap closes it.
-    bool _timeIsRunning = false;
     std::function<void()> _onHide;
 };
 

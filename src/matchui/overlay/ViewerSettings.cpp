@@ -35,10 +35,9 @@ public:
 private:
     void Wire(ToggleManipulator& toggle, TovikUIText& label, bool state, void (*apply)(bool)) {
         label.SetAlias(state ? "on" : "off");
-        toggle.Initialize(state, [this, label = Weak(&label), apply](bool on) {
+        toggle.Initialize(state, [label = Weak(&label), apply](bool on) {
             apply(on);
             label->SetAlias(on ? "on" : "off");
-            KeepOpen();
         });
     }
 
@@ -55,7 +54,6 @@ private:
         constexpr bool POST_TIME = false;
         if (!state) return;
         _statisticToggle->SetIsOn(false);
-        ClosePanel();
         Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, POST_TIME);
     }
 

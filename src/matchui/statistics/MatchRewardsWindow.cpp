@@ -46,6 +46,11 @@ public:
         }
     }
 
+    void SetFontSize(float size) {
+        _matchTypeLbl->SetFontSize(size);
+        _matchStateLbl->SetFontSize(size);
+    }
+
 private:
     void Show(const char* type, const std::string& state, const ColorStyle& colors, int index) {
         _matchTypeLbl->SetAlias(type);
@@ -83,6 +88,7 @@ private:
     void ShowScore(const LastMatchInfo& info);
     void InitializeSponsorPack(const vamra::SponsorPack& pack);
     void InitializeResources(const LastMatchInfo& info);
+    void InitializeFonts();
     static void AddEloUpdate(std::vector<vamra::ResourceUpdate>& updates, const LastMatchInfo& info);
     static int64_t TimeInRewardScreen(MatchResultType resultType);
     void UpdatePvpTournament(const LastMatchInfo& info);
@@ -124,10 +130,18 @@ void MatchRewardsWindow::Open(const WindowArgs& args) {
     InitializeResources(info);
     _sequence->AddComplete([] { Tutor().OnRewardWindowAnimationEnd(); });
 
-    // Without rewards the words have the stage to themselves.
-    _textPlacement->SetAnchoredPosition({0, _rewards.empty() ? 70 : 310});
-    _textPlacement->SetLocalScale(vec3(_rewards.empty() ? 1.15f : 1));
+    InitializeFonts();
     UpdatePvpTournament(info);
+}
+
+// Without rewards the words have the stage to themselves.
+void MatchRewardsWindow::InitializeFonts() {
+    const bool isAlone = _rewards.empty();
+    _textPlacement->SetAnchoredPosition({0, isAlone ? 0 : 310});
+    _matchText->SetFontSize(isAlone ? 82 : 60);
+    TextSettings header = PopupHeader->Settings();
+    header.maxSize = isAlone ? 205 : 140;
+    PopupHeader->SetSettings(header);
 }
 
 void MatchRewardsWindow::UpdateElements(PlayerMatchResult result) {

@@ -13,7 +13,6 @@
 #include "ui/windows/WindowsManager.h"
 #include "viewer/playback/MatchOverlay.h"
 #include "viewer/playback/ViewerController.h"
-#include "viewer/post/PostProcessor2d.h"
 
 namespace client {
 namespace {
@@ -73,8 +72,7 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _timeLineToggle->SetIsOn(true);
     for (TovikUIToggle* tab : GetAllInChildren<TovikUIToggle>(*_timeLineToggle->GetObject().Parent()))
         tab->SetInteractable(IsTutorialComplete());  // The lesson lets nobody press them.
-    _period->SetAlias(_isPostTimeStats ? EndOfTimeAlias(match.CurrentTimeNumber(), match.IsItLastTime())
-                                       : "match_so_far");
+    _period->SetAlias(!_isPostTimeStats ? "match_so_far" : match.IsItLastTime() ? "end_match" : "half_time_in_match");
 
     for (const auto& part : _parts) part->Setup();
     if (const ViewerController* viewer = ViewerController::Current())

@@ -72,9 +72,11 @@ public:
         const SidePair held = FromUserSide(stats.BallPossession);
         _goals->Show(ScoreOf(*time.GetLastFrame()).goals);
         _shots->Show(FromUserSide(stats.Shots), "{0} / {1}", FromUserSide(stats.ShotsOnGoal));
-        _passAccuracy->Show({Percent(accurate.user, passes.user), Percent(accurate.opponent, passes.opponent)}, "{0}%");
+        _passAccuracy->Show({Percent(accurate.user, passes.user), Percent(accurate.opponent, passes.opponent)},
+                            "{0} %");
         _ballPossession->Show(
-            {Percent(held.user, held.user + held.opponent), Percent(held.opponent, held.user + held.opponent)}, "{0}%");
+            {Percent(held.user, held.user + held.opponent), Percent(held.opponent, held.user + held.opponent)},
+            "{0} %");
         _yellowCards->Show(FromUserSide(stats.YellowCards));
         _redCards->Show(FromUserSide(stats.RedCards));
         _fouls->Show(FromUserSide(stats.Fouls));

@@ -101,13 +101,11 @@ void ViewerPlayerController::OnValueChange(float frame) {
     OnRewind.Raise(static_cast<int>(frame));
 }
 
-void ViewerPlayerController::JumpTo(int frame) {
+void ViewerPlayerController::OnMarkerClick(int frame) {
     OnJump.Raise();
-    CurrentMatch().RewindOn(frame, true);
+    CurrentMatch().RewindOn(std::max(frame - FRAME_DELTA, 0), true);
     ResetTimer();
 }
-
-void ViewerPlayerController::OnMarkerClick(int frame) { JumpTo(std::max(frame - FRAME_DELTA, 0)); }
 
 void ViewerPlayerController::OnPlayButtonClick() {
     CurrentMatch().SetPause(!CurrentMatch().Pause());
@@ -115,8 +113,9 @@ void ViewerPlayerController::OnPlayButtonClick() {
 }
 
 void ViewerPlayerController::OnSkipButtonClick() {
-    const auto next = std::ranges::upper_bound(_timeStarts, ViewerController::Current()->CurrentFrame());
-    JumpTo(next != _timeStarts.end() ? *next : CurrentMatch().CurrentCountFrameInMatch());
+    ViewerController::Current()->Skip();
+    CurrentMatch().SetPause(false);
+    Hide();
 }
 
 }  // namespace client

@@ -8,8 +8,8 @@ class Match;
 class TovikUIText;
 class TweenPosition;
 
-// The controls of a replay: its timeline to scrub on, pause, and the jump to the next time. They slide away when they
-// are left alone. A live match has them only with cheats.
+// The controls of a replay: its timeline to scrub on, pause, and the jump to its end. They slide away when they are
+// left alone. A live match has them only with cheats.
 class ViewerPlayerController : public TimelineController {
 public:
     void Describe(Description& d) override;
@@ -29,7 +29,6 @@ public:
 private:
     void OnMarkerClick(int frame) override;
     void OnValueChange(float frame);
-    void JumpTo(int frame);
     void OnPlayButtonClick();
     void OnSkipButtonClick();
 
