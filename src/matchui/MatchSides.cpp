@@ -47,11 +47,9 @@ static std::optional<engine::TimeNumber> TimeOf(const engine::GameEvent& event) 
     return {};
 }
 
-bool IsInShootOut(const engine::GameEvent& event) { return TimeOf(event) == engine::TimeNumber::PENALTY_SHOOTOUT; }
-
 std::string MinuteOf(const engine::GameEvent& event) {
     const auto time = TimeOf(event);
-    if (!time || !event.GameEventParams || IsInShootOut(event)) return {};
+    if (!time || !event.GameEventParams || time == engine::TimeNumber::PENALTY_SHOOTOUT) return {};
     return FormatEventTime(event.GameEventParams->Second, *time);
 }
 

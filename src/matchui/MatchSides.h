@@ -29,9 +29,8 @@ struct ShownScore {
 };
 ShownScore ScoreOf(const engine::Frame& frame);
 
-std::string ClockText(int seconds, int additionalTime);  // "45:00", and the added minutes in grey.
-std::string MinuteOf(const engine::GameEvent& event);    // Empty in a shoot-out.
-bool IsInShootOut(const engine::GameEvent& event);
+std::string ClockText(int seconds, int additionalTime);        // "45:00", and the added minutes in grey.
+std::string MinuteOf(const engine::GameEvent& event);          // Empty in a shoot-out.
 engine::GameEventType KindOf(const engine::GameEvent& event);  // Tells own goals and penalties from other goals.
 SpriteRef EventIcon(const engine::GameEvent& event);           // nullptr: it is no part of the match's story.
 

@@ -131,43 +131,34 @@ void MasterPuppeteer::ShowHolder(const Playhead& at) {
         PuppetOf(holder)->UpdateStamina(static_cast<float>(info->Stamina));
 }
 
-MasterPuppeteer::Framing MasterPuppeteer::FramingAt(const Playhead& at) const {
+void MasterPuppeteer::SetCameraMode(const Playhead& at) {
     using enum engine::CameraMode;
     using Shot = CameraManager::Shot;
     const engine::Frame& frame = *at.From().FrameSource;
-    Framing framing;
-    framing.setPiece = SetPiece(at);
-    if (framing.setPiece && !_camera->CutsAndTurns() && !IsPenaltySpot(*framing.setPiece)) framing.setPiece = {};
-    framing.mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE
-                   : framing.setPiece                       ? PENALTY
-                   : frame.cameraMode == PENALTY            ? BALL
-                                                            : frame.cameraMode;
-    framing.followed = framing.mode == SCORED_PLAYER                                ? frame.unitFollowedByCamera
-                       : framing.mode == REFEREE || framing.mode == MATCH_SUSPENDED ? RefereePlayer()
-                                                                                    : nullptr;
-    framing.shot = framing.mode == PENALTY                                         ? Shot::SET_PIECE
-                   : at.From().IsTeamPicture                                       ? Shot::TEAM
-                   : PuppetOf(framing.followed) && framing.mode != MATCH_SUSPENDED ? Shot::CLOSE_UP
-                                                                                   : Shot::PLAY;
-    return framing;
-}
-
-void MasterPuppeteer::SetCameraMode(const Playhead& at) {
-    using Shot = CameraManager::Shot;
-    const Framing framing = FramingAt(at);
-    const FootballerPuppet* puppet = PuppetOf(framing.followed);
+    std::optional<vec2> setPiece = SetPiece(at);
+    if (setPiece && !_camera->CutsAndTurns() && !IsPenaltySpot(*setPiece)) setPiece = {};
+    const engine::CameraMode mode = _camera->CutsAndTurns() && IsBooking(at) ? REFEREE
+                                    : setPiece                               ? PENALTY
+                                    : frame.cameraMode == PENALTY            ? BALL
+                                                                             : frame.cameraMode;
+    const engine::Footballer* followed = mode == SCORED_PLAYER                        ? frame.unitFollowedByCamera
+                                         : mode == REFEREE || mode == MATCH_SUSPENDED ? RefereePlayer()
+                                                                                      : nullptr;
+    const FootballerPuppet* puppet = PuppetOf(followed);
     _camera->Target = puppet ? &puppet->Transform() : _ball.Get();
-    const vec3 aim = framing.shot == Shot::SET_PIECE ? InScene({*framing.setPiece, 0}) : WherePlayGoes(at);
-    const vec2 stride = PlaceAhead(at, 2, framing.followed) - PlaceAhead(at, 0, framing.followed);
+    const vec3 aim = setPiece ? InScene({*setPiece, 0}) : WherePlayGoes(at);
+    const vec2 stride = PlaceAhead(at, 2, followed) - PlaceAhead(at, 0, followed);
     _camera->Lead = puppet ? InScene({stride, 0}) : aim - _ball->Position();
 
-    if (std::exchange(_cameraMode, framing.mode) == framing.mode && !at.hasJumped && !at.From().IsFadeOut) return;
-    if (framing.shot == Shot::SET_PIECE)
-        _camera->SetShot(framing.shot, FromBehindTaker(*framing.setPiece));
-    else if (framing.shot == Shot::CLOSE_UP)
-        _camera->SetShot(framing.shot, DirectionOfCloseUp(at, framing.followed));
-    else if (framing.shot == Shot::TEAM || _camera->GetShot() != Shot::PLAY)
-        _camera->SetShot(framing.shot, 90);
+    if (std::exchange(_cameraMode, mode) == mode && !at.hasJumped && !at.From().IsFadeOut) return;
+    if (mode == PENALTY)
+        _camera->SetShot(Shot::SET_PIECE, FromBehindTaker(*setPiece));
+    else if (at.From().IsTeamPicture)
+        _camera->SetShot(Shot::TEAM, 90);
+    else if (puppet && mode != MATCH_SUSPENDED)
+        _camera->SetShot(Shot::CLOSE_UP, DirectionOfCloseUp(at, followed));
+    else if (_camera->GetShot() != Shot::PLAY)
+        _camera->SetShot(Shot::PLAY, 90);
 }
 
 }  // namespace client

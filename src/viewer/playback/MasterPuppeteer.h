@@ -6,7 +6,6 @@
 
 #include <deque>
 #include <map>
-#include <optional>
 
 namespace engine {
 class TimeRecord;
@@ -56,14 +55,6 @@ protected:
     virtual void MoveBall(const Playhead& at) = 0;
 
 private:
-    struct Framing {
-        engine::CameraMode mode = engine::CameraMode::BALL;
-        std::optional<vec2> setPiece;
-        const engine::Footballer* followed = nullptr;  // nullptr: the ball.
-        CameraManager::Shot shot = CameraManager::Shot::PLAY;
-    };
-    Framing FramingAt(const Playhead& at) const;
-
     void AddPlayer(const engine::Footballer* footballer);
     void ShowHolder(const Playhead& at);
     void SetCameraMode(const Playhead& at);
