@@ -84,6 +84,7 @@ void Speakers::Resume() {
         SetChannelVolume(channel, waiting.volume);
         Start(channel, waiting.clip, -1);
     }
+    if (_isPaused) SetPaused(true);
 }
 void Speakers::Close() {
     if (!std::exchange(_isOpen, false)) return;

@@ -49,6 +49,18 @@ TEST(Audio, WhatCannotBeReadIsSilent) {
     EXPECT_EQ(world.Shared<Speakers>().Play({"a folder", "sounds"}, 1, Speakers::Repeat::ONCE), 0u);
 }
 
+TEST(Audio, WhilePausedNothingIsHeardAndLoopsWait) {
+    World world;
+    Speakers& speakers = world.Shared<Speakers>();
+    OpenUnheard(world);
+    speakers.SetPaused(true);
+    EXPECT_FALSE(speakers.Play(*AudioClip::Find("ui/click"), 1, Speakers::Repeat::ONCE));
+    EXPECT_TRUE(speakers.Play(*AudioClip::Find("crowd"), 1, Speakers::Repeat::LOOP));
+    EXPECT_EQ(Mix_Paused(-1), Mix_Playing(-1));
+    speakers.SetPaused(false);
+    EXPECT_EQ(Mix_Paused(-1), 0);
+}
+
 TEST(Audio, EveryRecipeGivesASoundThatPlays) {
     World world;
     Speakers& speakers = world.Shared<Speakers>();
