@@ -101,20 +101,6 @@ TEST_F(Hints, CloseByTimePressKeyAndScene) {
     }
 }
 
-TEST_F(Hints, OpenUnderARestingPointerUntilItLeaves) {
-    const vec2 place = PlaceOf(target.transform).Center();
-    for (int step = 0; step < 20; ++step) {
-        Signal(Input::MoveTo{place + vec2(step, 0)});
-        Run(.06);
-    }
-    EXPECT_FALSE(Open());
-    Run(10);
-    EXPECT_TRUE(Open());
-    Signal(Input::MoveTo{{5, 5}});
-    Run(.4);
-    EXPECT_FALSE(Open());
-}
-
 TEST_F(Hints, CreatorsKnowPositionsResourcesAndCountries) {
     Object& resource = Make("<object><Image/><ResourceHintCreator _resourceType='RareContract'/></object>");
     Click(resource);

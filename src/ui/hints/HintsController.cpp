@@ -1,10 +1,7 @@
 #include "ui/hints/HintsController.h"
 
 #include "app/Game.h"
-#include "model/Tutorial.h"
-#include "platform/input/Input.h"
 #include "platform/scene/Scenes.h"
-#include "platform/scene/Search.h"
 #include "platform/ui/Canvas.h"
 
 namespace client {
@@ -88,44 +85,6 @@ void HintsController::SetAutoCloseTime(float seconds) {
 void HintsController::DropHint() {
     if (const auto hint = std::exchange(_lastHint, nullptr); hint && !Game::GOPool->Push(*hint))
         Log(LogLevel::Info, "BaseHint FailedPush");
-}
-
-void HintCreator::OnPointerClick(PointerEventData&) {
-    StopAllTasks();
-    if (!HoverOnly) Open();
-}
-
-void HintCreator::OnPointerEnter(PointerEventData&) {
-    StopAllTasks();
-    if (HintEnabled && !IsInTutorial()) StartTask(OpenAtRest());
-}
-
-void HintCreator::Leave() {
-    StopAllTasks();
-    const auto own = std::exchange(_hovering, nullptr);
-    if (own && Game::HintsController && Game::HintsController->LastHint() == own.Get()) own->Close();
-}
-
-// One that lies on the card of another goes first.
-bool HintCreator::IsUnderPointer() const {
-    PointerEventData data;
-    data.position = GetWorld().Shared<Input>().Position();
-    GetWorld().Shared<EventSystem>().Raycast(data);
-    return data.Hit() && GetInParents<HintCreator>(*data.Hit()) == this;
-}
-
-Task HintCreator::OpenAtRest() {
-    constexpr double REST_SECONDS = .4;
-    constexpr float STILL = 3;  // Pixels.
-    const Input& input = GetWorld().Shared<Input>();
-    vec2 place;
-    do {
-        place = input.Position();
-        co_await RealSeconds(REST_SECONDS);
-    } while (glm::distance(place, input.Position()) > STILL || input.IsDown(PointerButton::LEFT) || !IsUnderPointer());
-    Open();
-    _hovering = Game::HintsController ? Game::HintsController->LastHint() : nullptr;
-    if (_hovering) _hovering->SetAutoCloseTime(0);
 }
 
 void HintCreator::Show(const HintData& data) const {

@@ -26,35 +26,17 @@ private:
     Weak<BaseHint> _lastHint;
 };
 
-// Opens a hint when its object is clicked, or once the pointer has rested on it for a moment: that one stays until the
-// pointer leaves. Beside a button it must be HoverOnly. Templates give the fields of the data as its own:
+// Opens a hint when its object is clicked. Templates give the fields of the data as its own:
 //   <TextHintCreator Alias="hint_talent" Replacement="3" HintLayout="Horizontal"/>
-class HintCreator : public Component,
-                    public PointerClickHandler,
-                    public PointerEnterHandler,
-                    public PointerExitHandler {
+class HintCreator : public Component, public PointerClickHandler {
 public:
-    void Describe(Description& d) override {
-        d("HintEnabled", HintEnabled)("HoverOnly", HoverOnly).Optional("Target", Target);
-    }
-    void OnDisable() override { Leave(); }
-    void OnPointerClick(PointerEventData&) override;
-    void OnPointerEnter(PointerEventData&) override;
-    void OnPointerExit(PointerEventData&) override { Leave(); }
+    void Describe(Description& d) override { d("HintEnabled", HintEnabled).Optional("Target", Target); }
 
-    bool HintEnabled = true, HoverOnly = false;
+    bool HintEnabled = true;
     Weak<RectTransform> Target;  // None: its own.
 
 protected:
-    virtual void Open() = 0;
     void Show(const HintData& data) const;
-
-private:
-    Task OpenAtRest();
-    void Leave();
-    bool IsUnderPointer() const;
-
-    Weak<BaseHint> _hovering;
 };
 
 template <class T>
@@ -65,10 +47,9 @@ public:
         Data.Describe(d);
     }
 
-    T Data;
+    void OnPointerClick(PointerEventData&) override { Show(Data); }
 
-protected:
-    void Open() override { Show(Data); }
+    T Data;
 };
 
 }  // namespace client

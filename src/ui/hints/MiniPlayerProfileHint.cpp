@@ -192,7 +192,7 @@ const Components<MiniProfileCardRow, MiniProfileInjuryRow, MiniProfileSubstitute
     registeredMiniProfileHintCreator;
 }  // namespace
 
-void MiniProfileHintCreator::Open() {
+void MiniProfileHintCreator::OnPointerClick(PointerEventData&) {
     Data.PlayerCell = Get<PlayerCell>();
     Show(Data);
 }

@@ -15,8 +15,8 @@ struct MiniProfileHintData : HintDataOf<PrefabNames::MiniPlayerProfileHint> {
 };
 // Beside a PlayerCell, for a card that shows this at every click.
 class MiniProfileHintCreator : public HintCreatorOf<MiniProfileHintData> {
-protected:
-    void Open() override;
+public:
+    void OnPointerClick(PointerEventData&) override;
 };
 
 }  // namespace client

@@ -33,13 +33,11 @@ public:
         TextHintCreator::Describe(d);
         d("_positionItem", _positionItem).Optional("_combinationItem", _combinationItem);
     }
-
-protected:
-    void Open() override {
+    void OnPointerClick(PointerEventData& data) override {
         Data.Text = NameOf(*_positionItem);
         if (_combinationItem && _combinationItem->Position() != engine::Positions::UNDEFINED)
             Data.Text += " \\ " + NameOf(*_combinationItem);
-        TextHintCreator::Open();
+        TextHintCreator::OnPointerClick(data);
     }
 
 private:
@@ -65,13 +63,13 @@ void ResourceHintCreator::Describe(Description& d) {
 }
 
 // Only now: a creator may wake before the tables are read.
-void ResourceHintCreator::Open() {
+void ResourceHintCreator::OnPointerClick(PointerEventData& data) {
     if (_resourceType != vamra::UNDEFINED_RESOURCE_TYPE) {
         const auto values = ToHintAliasReplacement(_resourceType);
         Data.Alias = ToHintAlias(_resourceType);
         Data.Replacement.assign(values.begin(), values.end());
     }
-    TextHintCreator::Open();
+    TextHintCreator::OnPointerClick(data);
 }
 
 }  // namespace client

@@ -21,12 +21,10 @@ class TextHintCreator : public HintCreatorOf<TextHintData> {};
 class ResourceHintCreator : public TextHintCreator {
 public:
     void Describe(Description& d) override;
+    void OnPointerClick(PointerEventData& data) override;
 
     vamra::ResourceType ResourceType() const { return _resourceType; }
     void SetResourceType(vamra::ResourceType type) { _resourceType = type; }
-
-protected:
-    void Open() override;
 
 private:
     vamra::ResourceType _resourceType = vamra::UNDEFINED_RESOURCE_TYPE;
