@@ -2,8 +2,7 @@
 
 namespace client {
 
-// The one button of a new footballer's presentation that is part of a series. None: who he is was known before, as with
-// a purchase; the presentation is short and ends by itself.
-enum class FootballerAnimBtn { ContinueButton, OkButton, None };
+// The one button of a new footballer's presentation that is part of a series.
+enum class FootballerAnimBtn { ContinueButton, OkButton };
 
 }  // namespace client

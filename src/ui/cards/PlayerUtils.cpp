@@ -12,7 +12,6 @@
 #include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 #include "ui/SharedFlows.h"
-#include "ui/cards/FootballerAnimBtn.h"
 #include "ui/hints/Tooltips.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/text/TovikUIText.h"
@@ -184,8 +183,9 @@ void PlayerUtils::ShowInjuryPopup(const PlayerPtr& player) {
 
 void PlayerUtils::ShowArrival(int playerId) {
     const PlayerPtr player = Game::State().Team().GetPlayer(playerId);
-    if (player)
-        Game::WindowsManager().OpenWindow(PrefabNames::FootballerAnimationWindow, player, FootballerAnimBtn::None);
+    if (!player) return;
+    PlaySound(ResourceNames::RewardSound);
+    ShowTooltip("player_joined", {Literal(player->FullName())});
 }
 
 void PlayerUtils::GoToBuilding(int id) {

@@ -46,8 +46,8 @@ class BuyPlayerProfileWindow : public PlayerProfileWindow {
     }
 
     void OnPurchaseKicker(const vamra::PurchaseKicker& purchase) {
-        if (Shows(purchase.id())) Close(true);
         PlayerUtils::ShowArrival(purchase.kicker().id());
+        if (Shows(purchase.id())) Close(true);
     }
 
     void OnTransferChange() { Close(true); }

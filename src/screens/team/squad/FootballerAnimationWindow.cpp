@@ -74,7 +74,7 @@ private:
 };
 
 // Presents a footballer who has joined: he steps into the light of his rarity, and what he is follows line by line.
-// Arguments: the PlayerPtr, and a FootballerAnimBtn if he is one of several or was bought.
+// Arguments: the PlayerPtr, and a FootballerAnimBtn if he is one of several.
 class FootballerAnimationWindow : public AnimationWindow {
 public:
     void Describe(Description& d) override {
@@ -103,8 +103,6 @@ private:
     }
 
     void ShowButtons(const FootballerAnimBtn* only) {
-        _isShort = only && *only == FootballerAnimBtn::None;
-        _profileButton->Parent()->SetActive(!_isShort);
         const bool goesOn = only && *only == FootballerAnimBtn::ContinueButton;
         _profileButton->SetActive(!only && !IsInTutorial());
         RightButtonText().SetAlias(goesOn ? "continue" : "ok");
@@ -150,18 +148,8 @@ private:
             if (_player->RarityId() > 1) _light->Confetti();
         });
         show.Append(FadeTo(*_playerHolder, 1, .35));
-        for (const auto& line : _lines) line->SetAlpha(0);
-        _isShort ? TellAtOnce(show) : TellLineByLine(show);
-    }
-
-    void TellAtOnce(Tween& show) {
-        constexpr double SECONDS_TO_LOOK = 1.7;
-        for (const auto& line : _lines) show.Join(FadeTo(*line, 1, .35));
-        show.Pause(SECONDS_TO_LOOK).Call([this] { Close(true); });
-    }
-
-    void TellLineByLine(Tween& show) {
         for (const auto& line : _lines) {
+            line->SetAlpha(0);
             if (!line->GetObject().IsActive()) continue;
             show.Append(FadeTo(*line, 1, .18));
             if (_talent->GetObject().Parent() == &line->GetObject()) Pop(show, _talent->GetObject());
@@ -208,7 +196,6 @@ private:
     Weak<PlayerRenderer> _renderer;
     std::optional<ObjectsEnabler> _objectsEnabler;
     PlayerPtr _player;
-    bool _isShort = false;
 };
 
 const Components<TalentAnimationItem, PerkAnimationItem, PositionAnimationItem, FootballerAnimationWindow>
