@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "model/GameState.h"
 #include "platform/scene/Search.h"
+#include "platform/ui/InputField.h"
 #include "playtest/Sight.h"
 #include "playtest/Walk.h"
 #include "screens/main/tutorial/TutorialPlayer.h"
@@ -92,6 +93,8 @@ private:
 
     void GetPastPopup() {
         if (!Game::WindowsManager().GetCurrentPopup() || CutPack(_stage)) return;
+        for (const Object* field : FindNamed("newNameInput"))
+            if (field->Get<InputField>()->GetText().empty()) _stage.Type("Rovers");
         if (!Try("GenerateTeamWindow/save") && !Try("rightButton") && !Try("done"))
             _stage.Click(_stage.Size() * vec2(.5f, .4f));
     }

@@ -6,7 +6,6 @@
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
-#include "model/Tutorial.h"
 #include "model/squad/PlayerTeam.h"
 #include "model/squad/TeamNameHelper.h"
 #include "platform/input/Input.h"
@@ -62,10 +61,7 @@ public:
     }
     void OnActivateWindow() override {
         TeamNamePopup::OnActivateWindow();
-        // A newcomer need not type: the server has made a name up.
-        const std::string account = GamingService::IsAuthorized() ? GamingService::GetAccount()
-                                    : IsInTutorial()              ? Game::State().Team().Name
-                                                                  : std::string();
+        const std::string account = GamingService::IsAuthorized() ? GamingService::GetAccount() : std::string();
         _newNameInput->SetText(_validName.empty() ? TeamNameHelper::CorrectedName(account)
                                                   : std::exchange(_validName, {}));
         _newNameInput->Focus();
