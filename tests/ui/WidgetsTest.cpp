@@ -15,7 +15,6 @@
 #include "ui/widgets/TabsMenu.h"
 #include "ui/widgets/TapEffect.h"
 #include "ui/widgets/UIParticles.h"
-#include "ui/windows/Window.h"
 
 namespace client {
 namespace {
@@ -235,23 +234,36 @@ TEST_F(Nested, TheTutorialCanForbidDragsWheelAndOtherButtons) {
     EXPECT_EQ(Drag({5, 20}, {0, 30}).second, vec2(0, 30));
 }
 
-TEST_F(Widgets, AWindowThatOpensUnderTheRestingPointerIsNotPressedByAccident) {
-    Object& made =
-        Make("<object size='600'><Window/><object name='button' size='300'><Image/><Button/></object></object>");
+TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
+    Object& made = Make(R"(<object size='600'><Window/>
+        <object name='button' size='300'><Image/><Button/><object><TovikUIText key='ok' hits='false'/></object></object>
+        </object>)");
+    auto& label = *GetAllInChildren<TovikUIText>(made).front();
     int presses = 0;
-    made.Find("button")->Get<Button>()->OnClick.Do(this, [&] { ++presses; });
-    const auto press = [&](vec2 at) {
-        Press(at);
+    std::string next;
+    made.Find("button")->Get<Button>()->OnClick.Do(this, [&] {
+        ++presses;
+        label.SetAlias(next);
+    });
+    const auto press = [&](const char* thenSays) {
+        next = thenSays;
+        Press({960, 540});
         Release();
         return presses;
     };
-    Signal(Input::MoveTo{{960, 540}});
-    made.Get<Window>()->Open();
-    EXPECT_EQ(press({960, 540}), 0);
-    EXPECT_EQ(press({1000, 540}), 1);  // Whoever has moved there means it.
-    made.Get<Window>()->Open();
-    Run(.5);
-    EXPECT_EQ(press({1000, 540}), 2);
+    EXPECT_EQ(press("ok"), 1);
+    EXPECT_EQ(press("cancel"), 2);  // As fast as he likes while it says the same.
+    EXPECT_EQ(press("cancel"), 2);  // The second half of a double click.
+    Run(.4);
+    EXPECT_EQ(press("start_training"), 3);
+    label.Format("resources/Money", 500);
+    Run(1);
+    EXPECT_EQ(press("start_training"), 3);
+    Run(.3);
+    EXPECT_EQ(press("ok"), 4);
+    Press({1000, 540});  // Whoever has moved there means it.
+    Release();
+    EXPECT_EQ(presses, 5);
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

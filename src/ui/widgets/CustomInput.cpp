@@ -5,7 +5,10 @@
 #include "model/Tutorial.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/Search.h"
+#include "platform/ui/Selectable.h"
+#include "ui/cards/PlayerCell.h"
 #include "ui/hints/HintsController.h"
+#include "ui/text/TovikUIText.h"
 #include "ui/widgets/TapEffect.h"
 #include "ui/windows/Window.h"
 
@@ -19,7 +22,7 @@ constexpr PointerButton BUTTONS[] = {PointerButton::LEFT, PointerButton::RIGHT, 
 }  // namespace
 
 void CustomInputSystem::Process() {
-    NoteRest();
+    WatchPressedPlace();
     ProcessSelected();
     if (!RefreshPointer()) return;
     Input& input = GetWorld().Shared<Input>();
@@ -30,8 +33,16 @@ void CustomInputSystem::Process() {
         Game::Preloader->HoldsPress(Data(PointerButton::LEFT).Hit()))
         input.PostponePresses();
     if (Game::HintsController && std::ranges::any_of(heard, isPressed)) Game::HintsController->CloseHint();
+    if (input.WentDown(PointerButton::LEFT)) {
+        const double now = GetWorld().clock.RealNow();
+        if (_pressed && now < _takesPressesAt) return;
+        _pressedAt = now;
+        _pressedPlace = input.Position();
+        _pressed = OfferOf(Data(PointerButton::LEFT).Hit());
+        if (_pressed->words.empty()) _pressed.reset();
+        _takesPressesAt = 0;
+    }
     for (const PointerButton button : heard) {
-        if (isPressed(button) && IsBlind(Data(button))) continue;
         ProcessButton(button, button == PointerButton::LEFT && DisableLeftMouseDrag ? Drags::IGNORED : Drags::ALLOWED);
         if (Game::TapEffectSpawner && isPressed(button)) Game::TapEffectSpawner->Spawn(Data(button));
     }
@@ -41,17 +52,38 @@ void CustomInputSystem::Process() {
     ProcessWheel();
 }
 
-void CustomInputSystem::NoteRest() {
-    constexpr float UNSTEADY = 24;  // Pixels: no hand is quite still.
-    const vec2 place = GetWorld().Shared<Input>().Position();
-    if (glm::distance(place, _restingPlace) < UNSTEADY) return;
-    _restingPlace = place;
-    _restsSince = GetWorld().clock.RealNow();
+CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
+    if (!hit) return {};
+    Offer offer{GetInParents<Window>(*hit)};
+    const Object* button = FindHandler<PointerClickHandler>(hit);
+    if (!button || !button->Get<Button>()) return offer;
+    for (const TovikUIText* label : GetAllInChildren<TovikUIText>(*button)) {
+        if (offer.words.empty()) offer.words = label->Alias();
+        offer.hasPrice |= label->NeedFormat();  // With the picture of what is paid.
+    }
+    if (const auto* card = GetInParents<PlayerCell>(*button); card && card->Player())
+        offer.playerId = card->Player()->PlayerId();
+    return offer;
 }
 
-bool CustomInputSystem::IsBlind(const PointerEventData& press) const {
-    const Window* window = press.Hit() ? GetInParents<Window>(*press.Hit()) : nullptr;
-    return window && window->IsPressedBlindly(_restsSince);
+void CustomInputSystem::WatchPressedPlace() {
+    constexpr float REACH = 10;  // Pixels: no hand is quite still.
+    constexpr double DOUBLE_CLICK_SECONDS = .4, SECONDS_TO_READ = 1.2;
+    const Input& input = GetWorld().Shared<Input>();
+    if (_pressed && glm::distance(input.Position(), _pressedPlace) > REACH) _pressed.reset();
+    if (!_pressed) return;
+    PointerEventData place;
+    place.position = _pressedPlace;
+    GetWorld().Shared<EventSystem>().Raycast(place);
+    const Offer offer = OfferOf(place.Hit());
+    if (offer == *_pressed) return;
+    if (offer.window == _pressed->window) {
+        _pressed = offer;
+        _takesPressesAt =
+            offer.hasPrice ? GetWorld().clock.RealNow() + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
+    } else if (offer.window) {  // Not the veil of a request.
+        _pressed.reset();
+    }
 }
 
 void CustomInputSystem::EnableAll() {

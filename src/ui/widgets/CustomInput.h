@@ -2,7 +2,11 @@
 
 #include "platform/input/PointerEvents.h"
 
+#include <optional>
+
 namespace client {
+
+class Window;
 
 // The game's input module: a press also closes the open hint and leaves a tap effect.
 class CustomInputSystem : public InputModule {
@@ -16,11 +20,24 @@ public:
     static void EnableAll();
 
 private:
-    void NoteRest();
-    bool IsBlind(const PointerEventData& press) const;
+    // What a press would do, as one can read it: the key of the button's words, and on whose card it is.
+    struct Offer {
+        const Window* window = nullptr;
+        std::string words = {};
+        int playerId = 0;
+        bool hasPrice = false;
+        bool operator==(const Offer&) const = default;
+    };
+    static Offer OfferOf(Object* hit);
 
-    vec2 _restingPlace{};
-    double _restsSince = 0;
+    // Whoever presses a place again means what he has pressed there. If something else has taken its stead, a double
+    // click does not reach it, and a price, such as that of a list's next row, can be read first. This does not go for
+    // another window.
+    void WatchPressedPlace();
+
+    std::optional<Offer> _pressed;  // What lies there now; none: he has moved on.
+    vec2 _pressedPlace{};
+    double _pressedAt = 0, _takesPressesAt = 0;
 };
 
 // During the tutorial only objects of its layers can be hit, whichever raycaster found them before this one, and the

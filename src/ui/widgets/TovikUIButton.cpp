@@ -8,12 +8,8 @@ static const Registered<TovikUIButton> registeredTovikUIButton("TovikUIButton");
 
 void TovikUIButton::Describe(Description& d) {
     Button::Describe(d);
-    d("buttonEnabled", _buttonEnabled)("ignoresDoubleClick", _ignoresDoubleClick);
+    d("buttonEnabled", _buttonEnabled);
     d.FIELDS(&TovikUIButton::SetButtonEnabled);
-}
-
-void TovikUIButton::OnPointerClick(PointerEventData& data) {
-    if (!_ignoresDoubleClick || data.clickCount < 2) Button::OnPointerClick(data);
 }
 
 void TovikUIButton::DoStateTransition(State state, bool instant) {

@@ -93,15 +93,10 @@ int64_t UISponsorPack::SkipPrice() const {
 }
 
 void UISponsorPack::SignOnClick() {
-    _signedAt = GetWorld().clock.RealNow();
     (IsOpeningInProgress(*_pack) ? OnSponsorPackCollectClick : OnSponsorPackOpenClick).Raise(*this);
 }
 
-// Its button takes the place of the one that signs: the second half of a double click must not spend boosters.
-void UISponsorPack::SkipOnClick() {
-    constexpr double GUARD_SECONDS = .45;
-    if (GetWorld().clock.RealNow() > _signedAt + GUARD_SECONDS) OnSponsorPackBoostSkipClick.Raise(*this, SkipPrice());
-}
+void UISponsorPack::SkipOnClick() { OnSponsorPackBoostSkipClick.Raise(*this, SkipPrice()); }
 
 void UISponsorPack::InfoOnClick() {
     if (GetPackState(*_pack) == PackState::OpeningComplete) return OnSponsorPackCollectClick.Raise(*this);

@@ -52,7 +52,6 @@ private:
     int64_t SkipPrice() const;
 
     PackPtr _pack;
-    double _signedAt = 0;
     Weak<TovikUIText> _packName, _leagueName, _status, _signButtonText, _skipPrice, _leftTime;
     Weak<UIColorStyle> _leagueStyle, _rarityBg;
     Weak<SponsorPackView> _packImage;
