@@ -77,10 +77,10 @@ TEST_F(RewardQueue, AStackedPopupComesBackOnlyAfterTheWholeSeries) {
     EXPECT_THAT(Series(), testing::ElementsAre("SettingsWindow", "1 Money", "2 Xp", "SettingsWindow"));
 }
 
-TEST_F(RewardQueue, AQueuedWindowThatWasDisplacedDoesNotComeBack) {
+TEST_F(RewardQueue, AQueuedWindowThatWasDisplacedComesBack) {
     ShowResourceRewardsQueue(RecordFrom<vamra::ResourceUpdateList>("resource_updates {type: MONEY delta: 1}"));
     Game::WindowsManager().OpenWindow(PrefabNames::SettingsWindow)->Close(true);
-    EXPECT_THAT(Series(), testing::ElementsAre("1 Money", "SettingsWindow"));
+    EXPECT_THAT(Series(), testing::ElementsAre("1 Money", "SettingsWindow", "1 Money"));
 }
 
 }  // namespace

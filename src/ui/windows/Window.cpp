@@ -1,12 +1,9 @@
 #include "ui/windows/Window.h"
 
-#include "app/Game.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/Layers.h"
-#include "platform/scene/World.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Selectable.h"
-#include "ui/windows/WindowsManager.h"
 
 namespace client {
 
@@ -32,8 +29,8 @@ static const Components<LeaveButton, Window, BasePopupWindow> registeredBasePopu
 
 void Window::Describe(Description& d) {
     d.FIELDS(hideElements, BackIsActive, FullScreen, DestroyOnClose, IgnoreStack, closeOtherWindowsOnOpen,
-             fullBottomMenu, _animationSpeedFactor, _secondsToSee, &Window::Close, &Window::Back,
-             &Window::OnOpenCloseAnimationStarted, &Window::OnOpenCloseAnimationEnded, &Window::OnCloseAnimationEnd);
+             fullBottomMenu, _animationSpeedFactor, &Window::Close, &Window::Back, &Window::OnOpenCloseAnimationStarted,
+             &Window::OnOpenCloseAnimationEnded, &Window::OnCloseAnimationEnd);
 }
 
 void Window::ActivateWindow() {
@@ -41,12 +38,7 @@ void Window::ActivateWindow() {
     if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(true);
     GetObject().SetActive(true);
     _isActive = true;
-    _openedAt = GetWorld().clock.RealNow();
     OnActivateWindow();
-}
-
-bool Window::IsPressedBlindly(double restsSince) const {
-    return restsSince <= _openedAt && GetWorld().clock.RealNow() - _openedAt < _secondsToSee;
 }
 
 void Window::EndOpening(bool fromStack) {
@@ -81,11 +73,9 @@ void Window::Close(bool removeFromStack) {
 }
 
 void Window::BeginClosing() {
-    constexpr float LAST_MOMENT = .99f;
     if (!_animator) return;
     if (auto* group = Get<CanvasGroup>()) group->SetBlocksHits(false);  // A double click buys only once.
-    // The club's base would shine through between two screens.
-    _animator->Play(CLOSE_ANIMATION, Game::WindowsManager().LeadsToScreen(*this) ? LAST_MOMENT : 0);
+    _animator->Play(CLOSE_ANIMATION);
     OnBeginClosing.Raise(*this);
 }
 

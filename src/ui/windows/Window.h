@@ -25,8 +25,6 @@ public:
     void Describe(Description& d) override;
 
     bool IsActive() const { return _isActive; }  // No longer once its closing has begun.
-    // Just opened under a pointer that rests since then: whoever presses there means what was there before.
-    bool IsPressedBlindly(double restsSince) const;
 
     virtual void Open() { ActivateWindow(); }
     virtual void Open(const WindowArgs&) { ActivateWindow(); }
@@ -72,8 +70,6 @@ protected:
 private:
     Weak<Animator> _animator;
     float _animationSpeedFactor = 2, _defaultAnimationSpeed = 1;
-    float _secondsToSee = .4f;
-    double _openedAt = 0;
     bool _isActive = false, _onCloseRemoveFromStackValue = false, _openCloseAnimationInProgress = false;
 };
 

@@ -96,12 +96,10 @@ Window* WindowsManager::Open(const Request& request) {
 
 void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     const bool wasOpening = std::exchange(_windowStartOpening, true);
-    const auto fillsScreen = [](const Weak<Window>& other) { return other && other->FullScreen; };
-    const bool follows = window.FullScreen && std::ranges::any_of(_windowsOpened, fillsScreen);
     window.OnClose.Add(this, &WindowsManager::WindowOnClose);
     SetupUIBeforeWindowOpen(window);
     _windows.emplace_back(&window);
-    if (!window.IgnoreStack && !(IsPopup(&window) && Game::WindowsQueue().IsOpening()))
+    if (!window.IgnoreStack)
         _windowsStack.push_back(std::make_shared<WindowStackItem>(
             WindowStackItem{&window, request.name, request.args, window.FullScreen, {}, window.Type()->name}));
     const size_t beneath = _windowsOpened.size();  // What it opens itself meanwhile lies above it.
@@ -115,7 +113,7 @@ void WindowsManager::Show(Window& window, const Request& request, bool isNew) {
     // Half filled, but the player can close it.
     if (!Succeeds("OpenWindow", fill) && !window.IsActive())
         Succeeds("OpenWindow", [&] { window.Window::ActivateWindow(); });
-    Succeeds("OpenWindow", [&] { window.EndOpening(request.fromStack || follows); });
+    Succeeds("OpenWindow", [&] { window.EndOpening(request.fromStack); });
     _windowStartOpening = wasOpening;
     if (!window.GetObject().IsActive()) return;  // It closed itself at once.
 
@@ -175,8 +173,7 @@ void WindowsManager::WindowOnClose(Window& window, bool removeFromStack) {
 
 void WindowsManager::Unwind() {
     // A message that was opened meanwhile is in no stack and would be lost. Its own close leads here again.
-    if (const auto popup = GetCurrentPopup(); popup && popup->IsActive())
-        if (popup->IgnoreStack || popup.Get() == Game::WindowsQueue().CurrentWindow.Get()) return;
+    if (const auto popup = GetCurrentPopup(); popup && popup->IsActive() && popup->IgnoreStack) return;
     while (!_windowsStack.empty()) {
         const auto top = _windowsStack.back();
         if (top->Instance && top->Instance->GetObject().IsActive()) {
@@ -205,12 +202,6 @@ Weak<BasePopupWindow> WindowsManager::GetCurrentPopup() const {
     for (const auto& window : _windowsOpened | std::views::reverse)
         if (auto* popup = dynamic_cast<BasePopupWindow*>(window.Get())) return popup;
     return nullptr;
-}
-
-bool WindowsManager::LeadsToScreen(const Window& window) const {
-    const auto entry = std::ranges::find(_windowsStack, &window, [](const auto& item) { return item->Instance.Get(); });
-    return window.FullScreen && entry != _windowsStack.begin() && entry != _windowsStack.end() &&
-           (*std::prev(entry))->FullScreen;
 }
 
 bool WindowsManager::HasOpenedWindow(bool checkActive) const {

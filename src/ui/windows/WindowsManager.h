@@ -63,7 +63,6 @@ public:
     Weak<PopupInfoWindow> GetPersistentPopup() const { return _persistentPopup; }
     void ShowMessage(const std::string& textKey) override { OpenPopup(textKey); }
     bool HasOpenedWindow(bool checkActive) const;
-    bool LeadsToScreen(const Window& window) const;  // Both fill the screen, this one and what its closing shows.
     bool IsMainScene() const;
 
     void CloseWindows(bool selectHome) override;

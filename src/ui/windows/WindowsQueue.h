@@ -8,7 +8,7 @@
 namespace client {
 
 // Shows windows one after the other, each when the one before has closed: rewards, a new level and the like.
-// One that cannot be opened is passed over. Its popups are in no stack: one that is displaced does not come back.
+// One that cannot be opened is passed over.
 class WindowsQueue : public Target {
 public:
     using Factory = std::function<Weak<Window>()>;  // Opens the window itself.
@@ -23,7 +23,6 @@ public:
     void Clear();
 
     // For the window manager.
-    bool IsOpening() const { return _opening; }
     void GoOnAfter(const Window& closed);  // Before the stack unwinds, so that nothing shows between two of a series.
 
     Weak<Window> CurrentWindow;
