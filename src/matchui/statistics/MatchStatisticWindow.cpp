@@ -70,8 +70,7 @@ void MatchStatisticWindow::Open(const WindowArgs& args) {
     _crossObj->SetActive(!_isPostTimeStats);
     _statsTabObj->SetActive(_isPostTimeStats);  // Its figures are those of the whole time.
     _timeLineToggle->SetIsOn(true);
-    for (TovikUIToggle* tab : GetAllInChildren<TovikUIToggle>(*_timeLineToggle->GetObject().Parent()))
-        tab->SetInteractable(IsTutorialComplete());  // The lesson lets nobody press them.
+    _timeLineToggle->GetObject().Parent()->SetActive(IsTutorialComplete());  // The lesson lets nobody press the tabs.
     _period->SetAlias(!_isPostTimeStats ? "match_so_far" : match.IsItLastTime() ? "end_match" : "half_time_in_match");
 
     for (const auto& part : _parts) part->Setup();

@@ -38,8 +38,13 @@ PlayerPtr FirstOfTeam(const std::function<bool(const Player&)>& fits) {
     return nullptr;
 }
 
-PlayerPtr FirstGoalkeeper() {
-    return FirstOfTeam([](const Player& player) { return player.Position() == engine::Positions::GK; });
+// The first pack may have brought a better one than the club had.
+PlayerPtr BestGoalkeeper() {
+    PlayerPtr best;
+    for (const PlayerPtr& player : Game::State().Team().TeamList())
+        if (player->Position() == engine::Positions::GK && (!best || player->Strength() > best->Strength()))
+            best = player;
+    return best;
 }
 
 std::optional<PackState> StateOfFirstPack() {
@@ -118,7 +123,7 @@ const std::map<std::string, TutorialPlayer::Operation>& TutorialPlayer::Operatio
          }},
         {"OpenPvpLeagueWindow", [](Self&) { EnsureOpen(PrefabNames::PvpLeagueWindow); }},
         {"OpenAchievements", [](Self&) { EnsureOpen(PrefabNames::QuestsWindow, 1); }},
-        {"OpenPlayerProfileForAge", [](Self&) { EnsureProfileOf(FirstGoalkeeper()); }},
+        {"OpenPlayerProfileForAge", [](Self&) { EnsureProfileOf(BestGoalkeeper()); }},
         {"DisableAutoCloseHint",
          [](Self&) {
              if (Game::HintsController) Game::HintsController->SetAutoCloseTime(-1);
@@ -201,7 +206,7 @@ void TutorialPlayer::CheckQuest() {
 }
 
 void TutorialPlayer::PrepareTrainingPlayer() {
-    _targetPlayer = FirstGoalkeeper();
+    _targetPlayer = BestGoalkeeper();
     if (!_targetPlayer || _targetPlayer->IsOnTraining() || _targetPlayer->IsTrainingComplete())
         SkipChain(NOBODY_TO_TRAIN);
 }
