@@ -23,12 +23,10 @@ const Holder* Chosen(const StyleList<Holder>* list, std::string& name) {
 enum class Fallback { FIRST, LAST };
 
 template <class Holder>
-std::string NameAt(const StyleList<Holder>* list, int index, LogLevel level, Fallback fallback) {
+std::string NameAt(const StyleList<Holder>* list, int index, Fallback fallback, LogLevel level, const char* complaint) {
     if (!list || list->stylesList.empty()) return {};
     if (list->Has(index)) return list->stylesList[index].name;
-    Log(level,
-        Format("[{0}] UpdateStyle newStyleIndex : [{1}] style list count {2} ! {3} style from the list will be set!",
-               list->name, index, list->stylesList.size(), fallback == Fallback::FIRST ? "First" : "Last"));
+    Log(level, Format(complaint, list->name, index, list->stylesList.size()));
     return (fallback == Fallback::FIRST ? list->stylesList.front() : list->stylesList.back()).name;
 }
 }  // namespace
@@ -57,7 +55,9 @@ void UIColorStyle::UpdateStyle() {
         if (const auto* holder = Chosen(colorStyle, _curStyleName)) target->SetColor(holder->color);
 }
 void UIColorStyle::UpdateStyle(int newStyleIndex) {
-    SetCurStyleName(NameAt(colorStyle, newStyleIndex, LogLevel::Error, Fallback::FIRST));
+    SetCurStyleName(NameAt(colorStyle, newStyleIndex, Fallback::FIRST, LogLevel::Error,
+                           "[{0}] UpdateStyle newStyleIndex : [{1}] style list count {2} ! "
+                           "First style from the list will be set!"));
 }
 
 void UITextStyle::SetCurStyleName(std::string name) {
@@ -69,7 +69,9 @@ void UITextStyle::UpdateStyle() {
         if (const auto* holder = Chosen(style, _curStyleName)) target->ApplyStyle(*holder);
 }
 void UITextStyle::UpdateStyle(int newStyleIndex) {
-    SetCurStyleName(NameAt(style, newStyleIndex, LogLevel::Error, Fallback::LAST));
+    SetCurStyleName(NameAt(style, newStyleIndex, Fallback::LAST, LogLevel::Error,
+                           "[UITextStyle] UpdateStyle newStyleIndex {1} style list count {2} ! "
+                           "The last style from the list will be set!"));
 }
 
 void UIGradientStyle::SetCurStyleName(std::string name) {
@@ -82,7 +84,9 @@ void UIGradientStyle::UpdateStyle() {
             target->Set(holder->GradientType, holder->BlendMode, holder->Offset, holder->EffectGradient);
 }
 void UIGradientStyle::UpdateStyle(int newStyleIndex) {
-    SetCurStyleName(NameAt(GradientStyle, newStyleIndex, LogLevel::Warning, Fallback::FIRST));
+    SetCurStyleName(NameAt(GradientStyle, newStyleIndex, Fallback::FIRST, LogLevel::Warning,
+                           "[UIGradientStyle] UpdateStyle newStyleIndex {1} style list count {2} ! "
+                           "The first style from the list will be set!"));
 }
 
 }  // namespace client

@@ -75,10 +75,11 @@ void TovikUIText::FormatWith(std::vector<TextValue> values) {
 
 void TovikUIText::OnLanguageSwitch() {
     if (_alias.empty()) return;
-    if (std::ranges::any_of(_values, [](const TextValue& value) { return value.object && !*value.object; }))
-        return Log(LogLevel::Warning,
-                   "Text " + GetObject().name + " has null sprite or object. Auto-formatting canceled.");
-    Refresh();
+    if (std::ranges::none_of(_values, [](const TextValue& value) { return value.object && !*value.object; }))
+        return Refresh();
+    std::string path = GetObject().name;
+    for (const Object* o = GetObject().Parent(); o; o = o->Parent()) path = o->name + "/" + path;
+    Log(LogLevel::Warning, "Text " + path + " has null sprite or object. Auto-formatting canceled.");
 }
 
 void TovikUIText::Refresh() {
