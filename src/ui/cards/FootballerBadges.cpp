@@ -118,7 +118,7 @@ void TeamLevelItem::SetLevel(int level) {
     _backStyle->SetCurStyleName("Dark");
     _valueStyle->SetCurStyleName("Value");
     _textStyle->SetCurStyleName("Caption");
-    _levelText->SetText(NumberWithSpaces(level));
+    _levelText->SetText(ToText(level));
 }
 
 void RarityItem::Describe(Description& d) {

@@ -229,8 +229,7 @@ private:
             _info->FormatWith({values.begin(), values.end()});
         _progress->SetRange(0, static_cast<float>(quest->TotalProgress()));
         _progress->SetValue(static_cast<float>(quest->CurrentProgress()));
-        _progressLabel->SetText(
-            Format("{0} / {1}", AmountText(quest->CurrentProgress()), AmountText(quest->TotalProgress())));
+        _progressLabel->SetText(Format("{0} / {1}", quest->CurrentProgress(), quest->TotalProgress()));
         Game::Settings().SetShownBadgeQuestID(quest->Id());
         EventManager::CallEvent(InGameEvent::QuestBadgeHintShown);
     }

@@ -26,7 +26,7 @@ void TeamInfoSide::Describe(Description& d) { d.FIELDS(_teamName, _best11, _sche
 void TeamInfoSide::Show(const BaseTeam& team, const Formation* formation) {
     _teamName->SetText(Literal(team.Name));
     _shirt->UpdateShirt(team.GetTshirt());
-    _best11->SetText(NumberWithSpaces(formation ? team.GetTop(*formation) : team.Skill()));
+    _best11->SetText(ToText(formation ? team.GetTop(*formation) : team.Skill()));
     _scheme->SetText(formation ? formation->FormationCode() : "");
 }
 
