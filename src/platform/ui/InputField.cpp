@@ -76,7 +76,9 @@ void InputField::SelectAll() {
 }
 
 void InputField::Focus() {
-    if (IsEnabled() && IsInteractable()) GetWorld().Shared<EventSystem>().Select(&GetObject());
+    if (!IsEnabled() || !IsInteractable()) return;
+    GetWorld().Shared<EventSystem>().Select(&GetObject());
+    SelectAll();
 }
 void InputField::Unfocus() {
     if (auto& events = GetWorld().Shared<EventSystem>(); events.Selected() == &GetObject()) events.Select(nullptr);

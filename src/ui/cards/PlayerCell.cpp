@@ -3,8 +3,6 @@
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
-#include "app/text/Localization.h"
-#include "base/Utf8.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
 #include "model/squad/PlayerTeam.h"
@@ -13,7 +11,6 @@
 #include "ui/cards/NewPlayerIndicator.h"
 #include "ui/cards/PlayerHead.h"
 #include "ui/cards/ShirtItem.h"
-#include "ui/hints/TextHint.h"
 #include "ui/sound/SoundManager.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
@@ -31,14 +28,6 @@ constexpr auto UPDATE_INJURY = "UpdateInjury", INJURY_END = "InjuryEnd", NO_INJU
 
 void ShowMark(const Weak<Object>& mark, bool shown) {
     if (mark) mark->SetActive(shown);
-}
-
-// A name far too wide for its line would get tiny letters; its first name is an initial then.
-void ShowName(TovikUIText& label, const Player& player) {
-    constexpr float SHRINKS_WELL = 1.25f;
-    label.SetText(Literal(player.FullName()));
-    if (player.FirstName().empty() || label.PreferredWidth() <= SHRINKS_WELL * label.Transform().Size().x) return;
-    label.SetText(Literal(Format("{0}. {1}", base::FirstCharacters(player.FirstName(), 1), player.LastName())));
 }
 }  // namespace
 
@@ -120,7 +109,7 @@ void PlayerCell::SetupComponents() {
 void PlayerCell::ShowPerson() {
     const PlayerCellData& data = Data();
     if (data.FlagItem) data.FlagItem->SetFlagID(_player->CountryId());
-    if (data.NameText) ShowName(*data.NameText, *_player);
+    if (data.NameText) data.NameText->SetText(Literal(_player->FullName()));
     if (data.PositionItem) data.PositionItem->SetPosition(_player->Position());
     if (data.CombinationItem) data.CombinationItem->SetPosition(_player->CombinationPosition());
     if (data.TalentItem) data.TalentItem->SetTalent(_player->Talent());
@@ -181,11 +170,6 @@ void PlayerCell::SetupCards() {
     ShowMark(data.RedCardObj, red);
     ShowMark(data.YellowCardObj, shown && !twice && !red && _player->YellowCards >= 1);
     if (twice || red) SetStyle(PlayerStatusGlowColor::BigProblem);
-    if (auto* hint = red && data.RedCardObj ? data.RedCardObj->Get<TextHintCreator>() : nullptr) {
-        const auto text = [](const std::string& key) { return Localization::Get(key).String; };
-        hint->Data.Text =
-            _player->IsDisqualified(match) ? Format(text("suspended_in"), text(base::ToText(match))) : text("red_card");
-    }
 }
 
 void PlayerCell::StartTicking() {

@@ -78,21 +78,24 @@ private:
             case State::Injured:
                 return SetTimerButton();
             case State::TrainingFinished:
-                ShowState("training_done_state", "Good", "OnGood");
+                SetTrainingState();
                 return SetCollectButton();
             case State::MasterClassFinished:
-                ShowState("master_class_done_state", "MasterClass", "OnMasterClass");
+                SetMasterClassState();
                 return SetCollectButton();
             case State::Training:
-                ShowState("training_state", "Good", "OnGood");
+                SetTrainingState();
                 return SetTimerButton();
             case State::MasterClass:
-                ShowState("master_class_state", "MasterClass", "OnMasterClass");
+                SetMasterClassState();
                 return SetTimerButton();
             case State::Idle:
                 return SetTrainButton();
         }
     }
+
+    void SetTrainingState() { ShowState("training_state", "Good", "OnGood"); }
+    void SetMasterClassState() { ShowState("master_class_state", "MasterClass", "OnMasterClass"); }
 
     void ShowState(const char* key, const char* ground, const char* letters) {
         const PlayerCellData& data = Data();
@@ -110,7 +113,7 @@ private:
 
     void SetCollectButton() {
         SetButtonToFullSize();
-        ShowButton(WindowButtonType::Yellow, "increase_player");
+        ShowButton(WindowButtonType::Green, "increase_player");
     }
 
     void SetTrainButton() {

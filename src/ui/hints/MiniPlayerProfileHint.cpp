@@ -55,10 +55,7 @@ private:
         const PlayerCellData& marks = cell.Data();
         const bool yellow = Mirror(marks.YellowCardObj, _yellowCard), red = Mirror(marks.RedCardObj, _redCard);
         const bool both = Mirror(marks.RedYellowCardObj, _yellowRedCard);
-        const MatchType competition = Game::State().MatchStatus().Type;
-        const bool suspended = red && cell.Player()->IsDisqualified(competition);
-        _text->SetAlias(yellow ? "yellow_card" : suspended ? "suspended_in" : red ? "red_card" : "yellow_red_card");
-        if (suspended) _text->Format(Localization::Get(base::ToText(competition)).String);
+        _text->SetAlias(yellow ? "yellow_card" : red ? "red_card" : "yellow_red_card");
         return yellow || red || both;
     }
 

@@ -55,9 +55,7 @@ protected:
     void ShowSaved(bool saved) { Show(saved ? "saved" : "save", !saved); }
     void ShowCountdown(int64_t seconds) {
         Show("start_timer");
-        _btn.Label()->Format(seconds < 60     ? std::to_string(std::max<int64_t>(seconds, 0))
-                             : seconds < 3600 ? Format("{0}:{1:00}", seconds / 60, seconds % 60)
-                                              : ToTimeFormat(static_cast<double>(seconds)));
+        _btn.Label()->Format(std::max<int64_t>(seconds, 0));
     }
     // False when the lineup is complete.
     bool ShowIncomplete() {
@@ -191,14 +189,13 @@ private:
         Game::State().TopParametersController().OnPopupShow();
         const Weak<StartMatchBehaviour> self = this;
         const auto dialog = WindowsManager::OpenPopup<PopupDialogWindow>("non_optimal_composition", [self] {
-            if (self && self->_teamBuilder.IsActive()) self->_teamBuilder.RandomizePlayerOnField();
+            if (self && self->_teamBuilder.IsActive()) self->StartMatch();
         });
         if (!dialog) return;
-        dialog->RightButtonText().SetAlias("best_formation");
-        dialog->LeftButtonText().SetAlias("play_anyway");
-        dialog->UseLeftBtnActionOnBack = false;  // The back key starts no match.
+        dialog->LeftButtonText().SetAlias("best_formation");
+        dialog->RightButtonText().SetAlias("continue");
         dialog->OnLeftClick.Do(this, [this](PopupDialogWindow&) {
-            if (_teamBuilder.IsActive()) StartMatch();
+            if (_teamBuilder.IsActive()) _teamBuilder.RandomizePlayerOnField();
         });
     }
 };
@@ -291,7 +288,7 @@ public:
         const auto dialog = WindowsManager::OpenPopup<PopupDialogWindow>("champ_formation_warning", [self] {
             if (self && self->_teamBuilder.IsActive()) self->SaveAndClose();
         });
-        if (dialog) dialog->RightButtonText().SetAlias("champ_btn_participate");
+        if (dialog) dialog->RightButtonText().SetAlias("continue");
     }
     void UpdateState() override {
         if (ShowIncomplete()) return;

@@ -20,7 +20,8 @@ namespace {
 class TeamBuilderPlayerCell : public PlayerCell {
 public:
     void Describe(Description& d) override {
-        d.FIELDS(_stamina, _placedObj, _ground, &TeamBuilderPlayerCell::OnTap, &TeamBuilderPlayerCell::DoubleClick);
+        d.FIELDS(_stamina, _body, _placedObj, _ground, &TeamBuilderPlayerCell::OnTap,
+                 &TeamBuilderPlayerCell::DoubleClick);
     }
     void OnEnable() override {
         PlayerCell::OnEnable();
@@ -74,6 +75,7 @@ private:
         if (!_player) return;
         const TeamBuilder* builder = TeamBuilder::Opened();
         _stamina->Show(*_player, builder);
+        _body->SetLocalScale(_isPlayerPlaced ? vec3(.97f, .97f, 1) : vec3(1));
         _placedObj->SetActive(_isPlayerPlaced);
         GetObject().name = _isPlayerPlaced ? "placedCard" : "freeCard";
         SetStyle(Glow(builder));
@@ -87,10 +89,11 @@ private:
         return builder && builder->BuilderType() != BuilderType::Team && !_player->CanBeOnField() ? BigProblem : Off;
     }
 
-    // The badges that explain themselves lie under the card's own taps.
+    // The badges that explain themselves, while the field is shown, lie under the card's own taps.
     void OnTap(PointerEventData& data) {
+        const TeamBuilder* builder = TeamBuilder::Opened();
         Object* under = FindHandler<PointerClickHandler>(data.Hit());
-        if (under && under != &GetObject() && under->Get<HintCreator>())
+        if (builder && builder->CurrentTabType() == BuilderTabType::Formation && under && under->Get<HintCreator>())
             Execute(*under, &PointerClickHandler::OnPointerClick, data);
         else
             ShowProfile();
@@ -119,6 +122,7 @@ private:
     }
 
     Weak<StaminaBar> _stamina;
+    Weak<RectTransform> _body;
     Weak<Object> _placedObj;
     Weak<Image> _ground;
     bool _isPlayerPlaced = false;

@@ -62,6 +62,8 @@ void BuilderRoles::AddAvatarsOnRole(const List& list) {
     list.cell.Clear();
     for (const int id : Takers(list)) {
         const PlayerPtr player = Game::State().Team().GetPlayer(id);
+        if (!player)
+            Log(LogLevel::Error, Format("Player with Id: [{0}] for role [{1}] not found", id, base::ToText(list.role)));
         if (!player || !list.cell.CheckAvatarLimit()) continue;
         TeamBuilderAvatarPlayerCell& avatar = TeamBuilder::Opened()->CreateAvatar(player);
         avatar.SetupPerkForBuilder(list.role);

@@ -49,7 +49,9 @@ vec2 AvatarDropCellBase::PlaceOf(const Avatar& avatar) const {
 }
 
 int AvatarDropCellBase::LandingSlot() const {
-    const auto target = std::ranges::find_if(_avatars, [](const auto& one) { return one && one->IsSwapTarget(); });
+    auto target = std::ranges::find_if(_avatars, [](const auto& one) { return one && one->IsSwapTarget(); });
+    if (target == _avatars.end() && !CheckAvatarLimit())
+        target = std::ranges::find_if(_avatars, [](const auto& one) { return one && one->IsLifted(); });
     return target == _avatars.end() ? AvatarsCount() : static_cast<int>(target - _avatars.begin());
 }
 

@@ -33,10 +33,11 @@ public:
     std::vector<Avatar*> GetAvatars() const;
     std::vector<int> PlayerIds() const;
     int AvatarsCount() const;
-    bool CheckAvatarLimit() const { return AvatarsCount() < MaxPlayerCount; }
+    virtual bool CheckAvatarLimit() const { return AvatarsCount() < MaxPlayerCount; }
     virtual bool PositionCheck(const Player& player) const { return !player.IsGoalkeeper(); }
     vec2 PlaceOf(const Avatar& avatar) const;  // In the cell's space.
-    int LandingSlot() const;  // Of what is held over the cell now: an avatar's beneath it, or the first free one.
+    // Of what is held over the cell now: an avatar's beneath it, the first free one, or his own.
+    int LandingSlot() const;
 
     void Add(Avatar& avatar, int index);        // Out of the cell that it was in.
     void AddStored(Avatar& avatar, int order);  // Nobody hears of it.
@@ -99,6 +100,8 @@ private:
 class AvatarDropCellRoles : public AvatarDropCellBase {
 public:
     void Describe(Description& d) override;
+    // A full list takes no drop, not even of its own: he keeps his place.
+    bool CheckAvatarLimit() const override { return std::ssize(PlayerIds()) < MaxPlayerCount; }
     void ShowIndicator(const Player& player) override;
 
 private:

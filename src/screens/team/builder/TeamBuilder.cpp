@@ -226,6 +226,7 @@ void TeamBuilder::OnSelectTab(BuilderTabType type) {
 
 void TeamBuilder::UpdateStatuses() {
     UpdateAdvice();
+    if (_currentTabType == BuilderTabType::Tactics) return;
     if (_currentTabType == BuilderTabType::Roles) return _roles->UpdateByRoleType();
     std::vector<int> placed;
     for (const auto& entry : _currentFormation->PlayersOnField()) placed.push_back(entry.key());

@@ -85,6 +85,7 @@ void PlayerProfileTrainingPanel::ShowTrainingState() {
     Game::Routiner().RemoveOnTimerTick(this);
     _buttons->SetActive(isOwn);
     _pointsLabel->SetActive(hasPoints);
+    _playerLevelInfo->GetObject().SetActive(!hasPoints);
     _saveButton->GetObject().SetActive(hasPoints);
     _buttonTimerBg->SetActive(trains);
     _trainingActiveIcon->SetActive(trains);

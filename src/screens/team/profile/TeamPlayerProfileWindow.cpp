@@ -114,10 +114,7 @@ private:
         Data().MasterClassPanel->OnMcComplete();
     }
 
-    void OnChangeNumberClick() {
-        Data().PlayerNumberInput->Focus();
-        Data().PlayerNumberInput->SetText("");
-    }
+    void OnChangeNumberClick() { Data().PlayerNumberInput->Focus(); }
 
     void OnInputEndEdit(const std::string& value) {
         int number = 0;
