@@ -115,9 +115,10 @@ StoredClub& ClubStore::Create() {
     return *(_clubs[login] = std::move(stored));
 }
 
-void ClubStore::Save(StoredClub& stored) {
+void ClubStore::Save(StoredClub& stored, int64_t now) {
+    if (stored.club.SerializeAsString() == stored.saved) return;
+    stored.club.set_saved_at(now);
     std::string content = stored.club.SerializeAsString();
-    if (content == stored.saved) return;
     const std::filesystem::path file = FileOf(ProfileIdOf(stored.club));
     const std::string bytes = Seal(CLUB_KIND, {CLUB_FORMAT, content});
     try {

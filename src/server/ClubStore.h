@@ -29,9 +29,9 @@ public:
     std::vector<const Club*> All() const;
     StoredClub& Create();  // With a new login and profile id; it has no file until it is saved.
 
-    void Save(StoredClub& stored);          // Writes only what changed. Refuses with CANNOT_SAVE.
-    void Undo(StoredClub& stored);          // Back to what was saved last.
-    void Forget(const std::string& login);  // One that was never saved.
+    void Save(StoredClub& stored, int64_t now);  // Writes only what changed. Refuses with CANNOT_SAVE.
+    void Undo(StoredClub& stored);               // Back to what was saved last.
+    void Forget(const std::string& login);       // One that was never saved.
 
     std::function<void()> whileSaving = [] {};  // Each second for which the disk keeps a save waiting.
 

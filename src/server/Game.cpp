@@ -1,5 +1,6 @@
 #include "server/Game.h"
 #include "protocol/Values.h"
+#include "server/ClubDates.h"
 #include "server/Tutorial.h"
 
 #include "base/Date.h"
@@ -161,6 +162,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
     const bool isLogin = command == "get_profile" || command == "create_profile" || command == "link_account";
     if (isLogin) session.hasProfile = false;  // The profile will tell all that has happened.
     if (session.club) CatchUp(session);
+    if (!session.loggedIn) return;
     StoredClub nobody;  // A ping may come before there is a club.
     StoredClub& stored = session.club ? *session.club : nobody;
     try {
@@ -177,7 +179,7 @@ void Game::Work(Session& session, const std::string& command, const std::string&
         if (session.club) Run(_commands.afterEach, request);
         stored.club.set_dice(request._dice);
         if (request.successor) stored.club = *request.successor;
-        if (session.club) _clubs.Save(stored);
+        if (session.club) _clubs.Save(stored, Now());
         if (faults.Take("cut-after", command)) return session.Cut();
         session.Send(std::move(reply));
         if (request.successor) return session.Close(), Leave(session);
@@ -204,7 +206,7 @@ StoredClub& Game::CreateClub() {
         Run(_commands.newClub, request);
         if (!teachesNewClubs) SkipTutorial(request, protocol::Bool(true));
         stored.club.set_dice(request._dice);
-        _clubs.Save(stored);
+        _clubs.Save(stored, Now());
     } catch (...) {
         _clubs.Forget(std::string(stored.club.profile().account().login()));
         throw;
@@ -230,7 +232,12 @@ void Game::PassTime() {
 // doesn't undo it.
 void Game::CatchUp(Session& session) {
     try {
-        Change(session, [this](Request& request) { Run(_commands.asTimePasses, request); });
+        bool wasAhead = false;
+        Change(session, [&](Request& request) {
+            wasAhead = FollowClockBack(request);
+            Run(_commands.asTimePasses, request);
+        });
+        if (wasAhead && session.hasProfile) session.Close(), Leave(session);  // The client has the old dates.
     } catch (const std::exception&) { LogException("as time passes"); }
 }
 
@@ -241,7 +248,7 @@ void Game::Change(Session& session, const std::function<void(Request&)>& change)
         change(request);
         Run(_commands.afterEach, request);
         stored.club.set_dice(request._dice);
-        _clubs.Save(stored);
+        _clubs.Save(stored, Now());
     } catch (...) {
         _clubs.Undo(stored);
         throw;

@@ -246,8 +246,9 @@ public:
         doing = "between requests";
         now += Roll(3000);
         if (Roll(150) == 0) now += Roll(Roll(8) == 0 ? 20 * DAY_MS : 4 * HOUR_MS);
-        if (Roll(1000) == 0) now -= Roll(3 * DAY_MS);
-        if (Roll(300) == 0) LogIn("get_profile");
+        const bool isPutRight = Roll(1000) == 0;  // The clock, which ends the connection.
+        if (isPutRight) now -= Roll(3 * DAY_MS);
+        if (isPutRight || Roll(300) == 0) LogIn("get_profile");
         if (Roll(8) == 0) _memory.Learn(club->club.profile());
         if (Roll(30) == 0) _game.Change(*this, BeLucky);
     }

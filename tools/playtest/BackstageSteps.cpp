@@ -124,7 +124,7 @@ const Verb livedVerb("lived", [](Stage& stage, const Line& line) {
         server::ClubStore files(game.Folder() / "server", Outlives::PROCESS);
         server::StoredClub& stored = *files.Find(manager.GetClub().profile().account().login());
         stored.club = manager.GetClub();
-        files.Save(stored);
+        files.Save(stored, game.Now());
         game.ShiftClock(static_cast<double>(manager.NextVisit() - game.Now()) / 1000);
         game.RestartServer();
     });

@@ -16,15 +16,6 @@ vamra::LoginNotifications& News(Request& request) {
     return *request.club.mutable_profile()->mutable_login_notifications();
 }
 
-void BeginSeason(Request& request) {
-    const int64_t length = std::max<int64_t>(request.tables.ServerRules.Season.Days, 1) * DAY_MS;
-    const int64_t id = (request.now - FIRST_MONDAY) / length + 1;
-    News(request).set_current_season_id(id);
-    News(request).set_season_end_date(FIRST_MONDAY + id * length);
-    News(request).set_season_status(vamra::PLAYABLE_SEASON_STAGE);
-    request.details.mutable_pvp_league()->set_season_id(id);
-}
-
 // The rating falls towards the league's least, never below it: the client keeps its league.
 void RankClub(Request& request) {
     vamra::LoginNotifications& news = News(request);
@@ -73,6 +64,17 @@ vamra::PvpSeasonReward CollectReward(Request& request, const Empty&) {
     return reward;
 }
 }  // namespace
+
+void BeginSeason(Request& request) {
+    const int64_t length = std::max<int64_t>(request.tables.ServerRules.Season.Days, 1) * DAY_MS;
+    const int64_t id = (request.now - FIRST_MONDAY) / length + 1;
+    News(request).set_current_season_id(id);
+    News(request).set_season_end_date(FIRST_MONDAY + id * length);
+    News(request).set_season_status(vamra::PLAYABLE_SEASON_STAGE);
+    if (News(request).last_played_season_id() > id)
+        News(request).clear_last_played_season_id();  // The clock was wrong.
+    request.details.mutable_pvp_league()->set_season_id(id);
+}
 
 void RateLeagueMatch(Request& request, int eloDelta, bool won, vamra::MatchFinish& finish) {
     vamra::ProfilePvPLeague& standing = *request.details.mutable_pvp_league();

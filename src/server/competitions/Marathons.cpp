@@ -28,8 +28,11 @@ void AddRun(Request& request, const tables::MarathonParam& kind) {
 
 void Renew(Request& request) {
     auto& runs = Runs(request);
-    const auto isOver = [&](const vamra::MarathonData& run) { return run.stop_time() + GRACE_MS <= request.now; };
-    runs.erase(std::remove_if(runs.begin(), runs.end(), isOver), runs.end());
+    // One that has not begun is found anew, since the clock may have been wrong when it was.
+    const auto isOn = [&](const vamra::MarathonData& run) {
+        return run.start_time() <= request.now && request.now < run.stop_time() + GRACE_MS;
+    };
+    runs.erase(std::ranges::stable_partition(runs, isOn).begin(), runs.end());
     for (const tables::MarathonParam& kind : request.tables.MarathonParams.Marathons)
         if (std::ranges::count(runs, kind.Id, &vamra::MarathonData::marathon_id) == 0) AddRun(request, kind);
 }
