@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "engine/core/GameEvents.h"
 #include "match/LastMatchInfo.h"
 #include "match/MatchPhase.h"
 #include "match/MatchTimes.h"
@@ -115,7 +116,7 @@ private:
     void GenerateTime(engine::TimeNumber time);
     void Run(Task generating);
     Task GenerateAndShow(engine::TimeNumber time);
-    Task Generate(engine::TimeNumber time, const Bonuses* stored);
+    Task Generate(engine::TimeNumber time, const Bonuses* stored, std::optional<engine::Scores> scores = {});
     void GenerateMatchOrder(engine::TimeNumber time, const Bonuses* stored);
 
     // Restore and replay: MatchRestore.cpp

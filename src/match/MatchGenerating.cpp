@@ -113,7 +113,7 @@ void Match::GenerateMatchOrder(TimeNumber time, const Bonuses* stored) {
     if (Game::State().CheatsOn()) SaveMatchOrder(order, time);
 }
 
-Task Match::Generate(TimeNumber time, const Bonuses* stored) {
+Task Match::Generate(TimeNumber time, const Bonuses* stored, std::optional<engine::Scores> scores) {
     using enum TimeGeneration::Wanted;
     GenerateMatchOrder(time, stored);
     LogStatistics(Type(), " before generation: time ", time, GetPrevStatistic(time));
@@ -123,7 +123,7 @@ Task Match::Generate(TimeNumber time, const Bonuses* stored) {
         Log(LogLevel::Info, wanted == Draw ? "generate match with draw" : "generate match with player win");
     }
 
-    TimeGeneration generation(*_matchOrder, time, GetPrevStatistic(time), wanted);
+    TimeGeneration generation(*_matchOrder, time, GetPrevStatistic(time), wanted, scores);
     const auto isDone = [&generation] { return generation.IsDone(); };
     co_await Until(isDone);
 

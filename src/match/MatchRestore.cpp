@@ -10,6 +10,7 @@
 #include "match/PvPStates.h"
 #include "match/TimeResult.h"
 #include "match/replays/MatchForReplay.h"
+#include "match/replays/ReplayController.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/TeamBuilderLink.h"
@@ -29,6 +30,11 @@ constexpr bool RESTORED = true;
 
 bool HasLineups(const vamra::TimeState& state) { return state.has_first_formation() && state.has_second_formation(); }
 const vamra::TimeState& LastState(const RestorePtr& restore) { return *restore->time_states().rbegin(); }
+
+std::optional<engine::Scores> ResultOf(const vamra::TimeState& state) {
+    if (!state.has_result()) return std::nullopt;
+    return engine::Scores(state.result().first_team_score().score(), state.result().second_team_score().score());
+}
 
 // The way by which the user had come to the match.
 std::vector<PrefabNames> WindowsBefore(MatchType type) {
@@ -138,7 +144,8 @@ Task Match::GenerateRestoredTimes(RestorePtr restore) {
         TakeOwnLineup(PlayerFormationForPvPState(restore, state.pvp_state(), user));
         _opponent->FormationReceived(OpponentFormationForPvPState(restore, state.pvp_state(), user));
         _seed = state.time_seed();
-        co_await Generate(time, nullptr);
+        co_await Generate(time, nullptr, ResultOf(state));
+        if (state.has_result()) Game::ReplayController().CancelReplayMatch();  // It would show another match.
         if (&state != &LastState(restore)) UpdateFormations();
     }
     if (!CurrentTimeRecord()) throw std::runtime_error("a break before any time");

@@ -37,8 +37,9 @@ void ForFootballersOf(const AbstractGameEvent& event, const auto& visit) {
 }
 
 std::shared_ptr<TimeRecord> Generate(MatchOrder& order, TimeNumber time, const Statistics* before,
-                                     TimeGeneration::Wanted wanted) {
+                                     TimeGeneration::Wanted wanted, const std::optional<Scores>& scores) {
     using enum TimeGeneration::Wanted;
+    if (scores) return MatchEngine().generateTimeWithScores(order, time, *scores, before);
     if (wanted == Balanced) return MatchEngine().generateAutobalancedTime(order, time, before);
     if (wanted == Draw) return MatchEngine().generateTutorialTimeWithDraw(order, time, before);
     return MatchEngine().generateTutorialTimeWithWinner(order, time, wanted == HomeWin, before);
@@ -116,10 +117,11 @@ private:
     std::unordered_map<const Footballer*, FootballerPtr> _copies, _originals;
 };
 
-TimeGeneration::TimeGeneration(const MatchOrder& order, TimeNumber time, const Statistics* before, Wanted wanted)
+TimeGeneration::TimeGeneration(const MatchOrder& order, TimeNumber time, const Statistics* before, Wanted wanted,
+                               const std::optional<Scores>& scores)
     : _doubles(std::make_unique<Doubles>(order, before)),
       _result(std::async(std::launch::async, Generate, std::ref(_doubles->order), time,
-                         before ? &*_doubles->before : nullptr, wanted)) {}
+                         before ? &*_doubles->before : nullptr, wanted, scores)) {}
 
 TimeGeneration::~TimeGeneration() = default;
 

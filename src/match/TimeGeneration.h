@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/core/GameEvents.h"
 #include "engine/core/MatchOrder.h"
 
 #include <future>
 #include <memory>
+#include <optional>
 
 namespace engine {
 class Generator;
@@ -22,9 +24,9 @@ class TimeGeneration {
 public:
     enum class Wanted { Balanced, Draw, HomeWin, GuestWin };
 
-    // `before`: the match so far; none in the first time.
+    // `before`: the match so far; none in the first time. `scores`: a result that stands, whatever else is wanted.
     TimeGeneration(const engine::MatchOrder& order, engine::TimeNumber time, const engine::Statistics* before,
-                   Wanted wanted);
+                   Wanted wanted, const std::optional<engine::Scores>& scores);
     ~TimeGeneration();  // Waits for the engine.
 
     bool IsDone() const;

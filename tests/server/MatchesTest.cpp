@@ -172,3 +172,24 @@ TEST_F(MatchesTest, AClientThatNeverGetsFurtherIsLetOutOfItsMatch) {
     EXPECT_EQ(Details().club_info().money(), money);
     EXPECT_LT(Details().pvp_league().elo(), elo);
 }
+
+TEST_F(MatchesTest, AfterAnUpdateTheRunningTimeBeginsAnewAndTheResultBeforeItStands) {
+    OrderBot();
+    Play(View(FIRST_TIME, 2, 0, false));
+    ASSERT_EQ(Start(SECOND_TIME), 0);
+    ASSERT_EQ(Send("ready_to_view_pvp_time", View(SECOND_TIME, 2, 3, true)), 0);
+    game->Change(*player, [](server::Request& request) {
+        for (auto& time : *request.club.mutable_matches()->mutable_running()->mutable_times())
+            time.set_engine("former");
+    });
+    for (int restart = 0; restart < 2; ++restart) {
+        LogIn();
+        const auto restore = player->Ask<MatchRestore>("restore_pvp_match", Id());
+        ASSERT_EQ(restore.time_states_size(), 2);
+        EXPECT_EQ(restore.time_states(0).result().first_team_score().score(), 2);
+        EXPECT_FALSE(restore.time_states(1).has_result());
+        EXPECT_EQ(restore.time_states(1).need_send_view_request(), restart == 0);
+        EXPECT_EQ(Send("ready_to_view_pvp_time", View(SECOND_TIME, 4, 1, true)), 0);
+    }
+    EXPECT_GT(Gain(player->Ask<MatchFinish>("finish_pvp_match", Id()), ELO), 0);
+}

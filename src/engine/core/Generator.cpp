@@ -12,8 +12,8 @@ namespace engine {
 
 namespace {
 
-constexpr int MAX_ATTEMPTS = 30;  // At a wanted result.
-constexpr double REST = 0.1;      // Stamina that a footballer wins back between two times.
+constexpr int MAX_EXACT_ATTEMPTS = 200;  // At a certain score.
+constexpr double REST = 0.1;             // Stamina that a footballer wins back between two times.
 
 using Staminas = std::vector<std::pair<Footballer*, double>>;
 
@@ -114,6 +114,23 @@ std::shared_ptr<TimeRecord> Generator::generateTutorialTimeWithDraw(MatchOrder& 
         [](const TimeRecord& record) { return std::abs(record.Stats.Scores.Home - record.Stats.Scores.Guest); });
 }
 
+std::shared_ptr<TimeRecord> Generator::generateTimeWithScores(MatchOrder& matchOrder, TimeNumber timeNumber,
+                                                              const Scores& scores, const Statistics* stats) const {
+    const auto losses = [](const Statistics& match) {
+        return static_cast<int>(match.RedCardFootballers.size() + match.SeriousInjuredFootballers.size());
+    };
+    const int before = stats ? losses(*stats) : 0;
+    const auto goalsMissing = [&](const TimeRecord& record) {
+        const Scores& reached = record.Stats.Scores;
+        return std::abs(reached.Home - scores.Home) + std::abs(reached.Guest - scores.Guest) + losses(record.Stats) -
+               before;
+    };
+    const auto record =
+        generateWantedTime(matchOrder, {matchOrder.MatchType(), timeNumber}, stats, goalsMissing, MAX_EXACT_ATTEMPTS);
+    record->Stats.Scores = scores;
+    return record;
+}
+
 std::shared_ptr<TimeRecord> Generator::generateTimeWithWinner(MatchOrder& matchOrder,
                                                               const GenerationParameters& parameters, bool teamHomeWin,
                                                               const Statistics* stats) const {
@@ -130,14 +147,14 @@ std::shared_ptr<TimeRecord> Generator::generateTimeWithWinner(MatchOrder& matchO
 
 std::shared_ptr<TimeRecord> Generator::generateWantedTime(MatchOrder& matchOrder,
                                                           const GenerationParameters& parameters,
-                                                          const Statistics* stats,
-                                                          const GoalsMissing& goalsMissing) const {
+                                                          const Statistics* stats, const GoalsMissing& goalsMissing,
+                                                          int attempts) const {
     return generateTime(matchOrder, parameters.TimeNumber, [&] {
         TimeGenerator generator(*_config, matchOrder);
         std::shared_ptr<TimeRecord> best;
         std::string error;
         const auto flaws = [&](const TimeRecord& record) { return std::pair(record.IsCutOff, goalsMissing(record)); };
-        for (int i = 0; i < MAX_ATTEMPTS && (!best || flaws(*best) > std::pair(false, 0)); ++i) {
+        for (int i = 0; i < attempts && (!best || flaws(*best) > std::pair(false, 0)); ++i) {
             const auto record = generator.tryToGenerate(parameters, stats, error);
             if (record && (!best || flaws(*record) < flaws(*best))) best = record;
         }

@@ -35,6 +35,11 @@ public:
     std::shared_ptr<TimeRecord> generateTutorialTimeWithDraw(MatchOrder& matchOrder, TimeNumber timeNumber,
                                                              const Statistics* stats, bool isDebug = false) const;
 
+    // One that was played by another version of the engine, and whose score stands. Nobody is sent off or carried off
+    // in it if that can be had, since the next lineup knows nothing of it.
+    std::shared_ptr<TimeRecord> generateTimeWithScores(MatchOrder& matchOrder, TimeNumber timeNumber,
+                                                       const Scores& scores, const Statistics* stats) const;
+
     // A copy that shares nothing with the client's footballers, so that a match can be stored and played again.
     static MatchOrder getSerializableMatchOrder(const MatchOrder& matchOrder);
 
@@ -55,7 +60,8 @@ private:
     std::shared_ptr<TimeRecord> generateTimeWithWinner(MatchOrder& matchOrder, const GenerationParameters& parameters,
                                                        bool teamHomeWin, const Statistics* stats) const;
     std::shared_ptr<TimeRecord> generateWantedTime(MatchOrder& matchOrder, const GenerationParameters& parameters,
-                                                   const Statistics* stats, const GoalsMissing& goalsMissing) const;
+                                                   const Statistics* stats, const GoalsMissing& goalsMissing,
+                                                   int attempts = 30) const;
 
     std::unique_ptr<const Configuration> _config;
 };

@@ -1,5 +1,6 @@
 #include "server/matches/Matches.h"
 
+#include "server/EngineVersion.h"
 #include "server/Features.h"
 #include "server/Tutorial.h"
 #include "server/matches/MatchSettlement.h"
@@ -54,6 +55,7 @@ RunningMatch NewMatch(Request& request, vamra::MatchType type, const Fixture& fi
     match.set_lineup_deadline(fixture.lineupDeadline ? fixture.lineupDeadline : request.now + LINEUP_MILLISECONDS);
     match.set_break_seconds(fixture.breakSeconds);
     match.set_patience_seconds(fixture.patienceSeconds);
+    match.set_engine(ENGINE_VERSION);
     return match;
 }
 
@@ -164,6 +166,7 @@ void ReadyToView(Request& request, const vamra::PvPTimeView& report) {
     if (!time.has_report()) {
         CheckReport(request, match, report);
         *time.mutable_report() = report;
+        time.set_engine(ENGINE_VERSION);
         time.set_view_start(request.now);
         Progress(request, match);
     }
@@ -181,6 +184,17 @@ void EndView(Request& request, const vamra::PvPTimeView& view) {
     common::Timestamp nextTime;
     nextTime.set_value(EndOfBreak(request, match));
     request.Push("pvp_prepare_team_event", nextTime);
+}
+
+// After an update the client would make another time of the same lineups and seed. The one that was being watched
+// begins anew; of those before it the results stand.
+void FollowEngine(Request& request) {
+    RunningMatch& match = *request.club.mutable_matches()->mutable_running();
+    PlayedTime& last = *match.mutable_times()->rbegin();
+    if (last.watched() || !last.has_report() || last.engine() == ENGINE_VERSION) return;
+    last.clear_report();
+    last.clear_view_start();
+    Progress(request, match);
 }
 
 vamra::MatchFinish Finish(Request& request, const Int64Value& matchId) {
@@ -210,6 +224,8 @@ vamra::MatchRestore Restore(Request& request, const Int64Value& matchId) {
         state.set_need_send_view_request(!time.has_report());
         state.set_opponent_sent_start_request(true);
         state.set_opponent_sent_view_request(time.has_report());
+        if (time.has_report() && time.engine() != ENGINE_VERSION)
+            *state.mutable_result() = time.report().last_time_result();
         restore.set_start_view_time(time.view_start());
     }
     if (match.times().empty()) {
@@ -262,7 +278,14 @@ void EndWhenSilent(Request& request) {
 
 void NameMatchToRestore(Request& request) {
     if (InTutorial(request)) request.club.mutable_matches()->clear_running();  // Its lesson begins anew.
-    if (request.club.matches().running().restores() >= MOST_RESTORES) Abandon(request);
+    if (MatchUnderWay(request)) FollowEngine(request);
+    if (request.club.matches().running().restores() >= MOST_RESTORES) {
+        // Begun before an update, it is void: the player can do nothing about it.
+        if (request.club.matches().running().engine() == ENGINE_VERSION)
+            Abandon(request);
+        else
+            request.club.mutable_matches()->clear_running();
+    }
     auto& list = *request.club.mutable_profile()->mutable_login_notifications()->mutable_matches_to_restore();
     list.Clear();
     if (!request.club.matches().has_running()) return;
