@@ -1,6 +1,9 @@
 #include "base/Content.h"
 #include "base/Files.h"
+#include "engine/config/EngineTexts.h"
+#include "engine/core/MatchOrderBytes.h"
 #include "tools/match-lab/Check.h"
+#include "tools/match-lab/Match.h"
 
 #include <gmock/gmock.h>
 #include <unistd.h>
@@ -78,6 +81,29 @@ TEST(MatchLab, ReportsWhatAMatchWouldPassOver) {
         base::ReplaceFile(folder / file, text.replace(at, std::strlen(sound), spoiled), base::Outlives::PROCESS);
         EXPECT_THAT(FindMistakes(folder), testing::Contains(HasSubstr(message)));
     }
+    std::filesystem::remove_all(folder);
+}
+
+TEST(MatchLab, PlaysAStoredMatchAsItWas) {
+    using namespace engine;
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("was" + std::to_string(getpid()));
+    const auto generator = loadGenerator();
+    // Some are booked in its first half.
+    constexpr int seed = 1;
+    Order home = MakeOrder({}, TeamType::HOME, seed), guest = MakeOrder({}, TeamType::GUEST, seed);
+    Match match;
+    for (const std::string name : {"FIRST_TIME", "SECOND_TIME"}) {
+        const auto time = match.times.empty() ? TimeNumber::FIRST_TIME : TimeNumber::SECOND_TIME;
+        MatchOrder order(home, guest, seed, false, MatchType::PLAYOFF);
+        base::ReplaceFile(folder / (name + ".order"), writeMatchOrder(order), base::Outlives::PROCESS);
+        match.times.push_back(
+            generator->generateAutobalancedTime(order, time, match.times.empty() ? nullptr : &match.Stats()));
+        FollowTime(home, match.Stats());
+        FollowTime(guest, match.Stats());
+    }
+    MatchPlan stored;
+    stored.order = folder / "SECOND_TIME.order";
+    EXPECT_EQ(Digest(PlayMatch(*generator, stored, 0)), Digest(match));
     std::filesystem::remove_all(folder);
 }
 

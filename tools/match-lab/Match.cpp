@@ -41,6 +41,21 @@ OutcomeProbabilities ChancesOf(const Order& home, const Order& guest) {
     return Autobalance::getOutcomeProbabilities(home.RealBestEleven(), guest.RealBestEleven(), TimeNumber::FIRST_TIME);
 }
 
+// The engine knows a footballer by his address: those who were booked or hurt before must be the same ones.
+void TakeOverFootballers(Order& order, const TimeRecord& before) {
+    const auto takeOver = [&](FootballerPtr& footballer) {
+        for (const FootballerPtr& former : before.Cast)
+            if (former != footballer && former->TeamType() == order.TeamType && former->Compare(*footballer)) {
+                *former = *footballer;
+                footballer = former;
+            }
+    };
+    for (auto* list : {&order.FirstTeam, &order.Substitutes, &order.RightCornerList, &order.LeftCornerList,
+                       &order.RightFreekickList, &order.LeftFreekickList, &order.PenaltyList})
+        std::ranges::for_each(*list, takeOver);
+    for (auto& change : order.SubstitutionsInHalfTime) takeOver(change.First), takeOver(change.Second);
+}
+
 // The times before lie beside it: its score and who kicks off depend on them.
 Match PlayStoredMatch(const Generator& generator, const MatchPlan& plan) {
     const auto last = readName<TimeNumber>(plan.order.stem().string());
@@ -50,7 +65,11 @@ Match PlayStoredMatch(const Generator& generator, const MatchPlan& plan) {
         if (time > *last) break;
         const auto file = plan.order.parent_path() / (std::string(name) + ".order");
         MatchOrder order = readMatchOrder(base::ReadFile(file));
-        if (match.times.empty()) match.chances = ChancesOf(order.OrderHome(), order.OrderGuest());
+        if (match.times.empty())
+            match.chances = ChancesOf(order.OrderHome(), order.OrderGuest());
+        else
+            for (Order* side : {&order.OrderHome(), &order.OrderGuest()})
+                TakeOverFootballers(*side, *match.times.back());
         match.times.push_back(PlayTime(generator, plan, order, time, match));
     }
     return match;

@@ -55,6 +55,7 @@ public:
     Footballer() = default;
     // A plain engine record of any footballer: takes what he says of himself, not his fields.
     Footballer(const Footballer& source);
+    Footballer& operator=(const Footballer&) = default;
     virtual ~Footballer() = default;
 
     virtual int Number() const { return _number; }
