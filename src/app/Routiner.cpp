@@ -9,8 +9,7 @@ const Registered<Routiner> registeredRoutiner("Routiner");
 void Routiner::Update() {
     const double now = GetWorld().clock.RealNow();
     if (now <= _lastTimeTick + 1) return;
-    // A second later than the last, not than the frame that it came in: a countdown would skip a number now and then.
-    _lastTimeTick = now < _lastTimeTick + 2 ? _lastTimeTick + 1 : now;
+    _lastTimeTick = now;
     _onTick.Raise();
 }
 

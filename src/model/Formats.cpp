@@ -10,12 +10,10 @@ namespace client {
 int64_t GetTovikTime() { return Game::Timer().UnixTimeS(); }
 Moment GetTovikTimeMs() { return Game::Timer().UnixTimeMs(); }
 
-// The last second lasts longer, so that nothing is shown as over before the server says so.
+// A second more, so that nothing is shown as over before the server says so.
 int64_t GetTimeToServerEndTime(Moment endTime) {
-    constexpr int64_t SECOND = 1000, CLOCKS_APART = 200;
-    const int64_t left = endTime - GetTovikTimeMs();
-    if (left <= -SECOND) return left / SECOND;
-    return std::max<int64_t>((left - CLOCKS_APART + SECOND - 1) / SECOND, 1);
+    const int64_t end = endTime ? endTime / 1000 + 1 : 0;
+    return end - GetTovikTime();
 }
 
 LocalizedText FormatTime(int64_t seconds, bool showZero) {
@@ -56,10 +54,6 @@ std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber) {
     const int end = FullTimeForTimeNumber(timeNumber);
     const int minute = seconds < end * 60 ? (seconds + 59) / 60 : seconds / 60;
     return minute <= end ? ToText(minute) + "`" : Format("{0}`+{1}`", end, minute - end);
-}
-
-std::string AmountText(int64_t amount) {
-    return amount >= 1000 && amount < 10'000 ? NumberWithSpaces(amount) : ToStringNumber(amount);
 }
 
 std::string LocalizedName(const tables::Country& country) { return Localization::Get(country.alias).String; }

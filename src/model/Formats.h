@@ -37,10 +37,9 @@ std::string ToTimeFormat(double seconds, bool days = false);
 std::string FormatEventTime(int seconds, engine::TimeNumber timeNumber);
 int FullTimeForTimeNumber(engine::TimeNumber timeNumber);
 
-// One rule for all screens: what is owned, paid or won is an AmountText; ratings, places and scores are told in full.
 using tables::NumberWithSpaces;
 using tables::ToStringNumber;
-std::string AmountText(int64_t amount);  // 950, 1 903, 12.3K, 1.23M
+inline std::string AmountText(int64_t amount) { return ToStringNumber(amount); }
 
 std::string LocalizedName(const tables::Country& country);
 

@@ -73,9 +73,9 @@ void LeaguesParameters::Fill(std::vector<BaseRewardsParams>& rows) const {
 std::string SeasonsParams::GetPlaceRangeByIndex(int index) const {
     const auto place = [&](int row) { return Entry(Prize.Resources, row).Place; };
     const int last = static_cast<int>(Prize.Resources.size()) - 1;
-    if (index <= 0) return NumberWithSpaces(place(0));
-    if (index >= last) return NumberWithSpaces(place(last - 1)) + "+";
-    return NumberWithSpaces(place(index - 1) + 1) + "-" + NumberWithSpaces(place(index));
+    if (index <= 0) return ToStringNumber(place(0));
+    if (index >= last) return ToStringNumber(place(last - 1)) + "+";
+    return ToStringNumber(place(index - 1) + 1) + "-" + ToStringNumber(place(index));
 }
 
 const LeagueResourceParameter* MarathonThresholdParam::GetCurrentLeagueReward(int league) const {

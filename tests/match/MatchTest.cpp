@@ -127,7 +127,7 @@ TEST(Match, RestoredPlayJoinsWhereTheClockHasIt) {
     game.Restart();
     RestoreMatch(game);
     PlayMatch(game, after, At(MatchPhase::Playing, 1));
-    EXPECT_EQ(after.rewoundTo, 20);
+    EXPECT_EQ(after.rewoundTo, 19);
     EXPECT_FALSE(after.Pause());
 }
 

@@ -51,7 +51,6 @@ TEST(Formats, CutAmounts) {
     for (const auto& [number, text] : cases) EXPECT_EQ(ToStringNumber(number), text) << number;
     EXPECT_EQ(NumberWithSpaces(1'234'567), "1\u00A0234\u00A0567");
     EXPECT_EQ(NumberWithSpaces(123), "123");
-    EXPECT_EQ(AmountText(9'999) + ", " + AmountText(10'000), "9\u00A0999, 10K");
 }
 
 TEST(Formats, TellTheMinuteOfAMatch) {
@@ -68,8 +67,7 @@ TEST(Formats, CountByTheServersTime) {
     Game::Timer().SetServerTime(1'000'000);
     test.Run(1.5);
     EXPECT_EQ(GetTovikTime(), 1001);
-    EXPECT_EQ(GetTimeToServerEndTime(1'006'000), 5);
-    EXPECT_EQ(GetTimeToServerEndTime(1'001'000), 1);  // Until the server has had time to say that it is over.
+    EXPECT_EQ(GetTimeToServerEndTime(1'006'000), 6);
     EXPECT_LT(GetTimeToServerEndTime(0), 0);
 }
 

@@ -203,7 +203,7 @@ TEST(Tables, PricesAndPlaces) {
         EXPECT_EQ(prize.GetIndexByPlace(place), row) << place;
     std::vector<std::string> ranges;
     for (int i = 0; i < 4; ++i) ranges.push_back(all->SeasonsParams.GetPlaceRangeByIndex(i));
-    EXPECT_THAT(ranges, ElementsAre("1", "2-3", "4-10\u00A0000", "10\u00A0000+"));
+    EXPECT_THAT(ranges, ElementsAre("1", "2-3", "4-10K", "10K+"));
 }
 
 TEST(Tables, RewardsOfDaysAndDivisions) {
