@@ -98,7 +98,6 @@ ManagerProfileInfo ProfileOf(const Request& request, const Team& team) {
 
 ManagerProfileInfo OwnProfile(Request& request) {
     ManagerProfileInfo profile = ProfileOf(request, OwnTeam(request));
-    profile.set_best11(Best11Today(request.tables, request.details.kickers(), request.now));
     const ProfilePvPLeague& league = request.details.pvp_league();
     profile.set_pvp_league_level(league.league_level());
     profile.set_pvp_league_points(league.points());

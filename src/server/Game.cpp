@@ -34,7 +34,7 @@ std::optional<std::string> LoginOf(const common::AuthToken& token, const std::st
     return std::nullopt;
 }
 
-vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Parameters& tables, int64_t now) {
+vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Parameters& tables) {
     const vamra::DetailedProfile& details = club.profile().detailed_profile();
     vamra::AuthTypeProfileLink link;
     link.set_auth_type(static_cast<common::AuthType>(type));
@@ -43,7 +43,7 @@ vamra::AuthTypeProfileLink LinkTo(const Club& club, int type, const tables::Para
     profile.set_display_name(details.display_name());
     *profile.mutable_tshirt() = details.tshirt();
     profile.set_manager_level(details.club_info().manager_level());
-    profile.set_best11(Best11Today(tables, details.kickers(), now));
+    profile.set_best11(Best11(tables, details.kickers()));
     profile.set_last_active_date(details.last_active_date());
     return link;
 }
@@ -118,10 +118,10 @@ void Game::Enter(Session& session, StoredClub* club) {
 void Game::Welcome(Session& session) {
     vamra::SocialAccounts accounts;
     if (session.club)
-        *accounts.mutable_primary() = LinkTo(session.club->club, common::DEVICE, TablesFor(session.club->club), Now());
+        *accounts.mutable_primary() = LinkTo(session.club->club, common::DEVICE, TablesFor(session.club->club));
     for (const LinkedAccount& account : session.accounts)
         if (const StoredClub* linked = _clubs.FindByAccount(account); linked && linked != session.club)
-            *accounts.add_secondary() = LinkTo(linked->club, account.type(), TablesFor(linked->club), Now());
+            *accounts.add_secondary() = LinkTo(linked->club, account.type(), TablesFor(linked->club));
     accounts.set_profile_exists(session.club || !accounts.secondary().empty());
     session.Send(ReplyTo("join_zone_event", accounts.SerializeAsString()));
 }

@@ -184,46 +184,6 @@ TEST_F(TeamsTest, ACompetitionPlaysWithCopiesWhileNewsReachesTheOriginals) {
     EXPECT_TRUE(championship.lineup->PlayersOnField().empty());
 }
 
-TEST_F(TeamsTest, TheBestLineupIsAsStrongAsTheClubIsSaidToBe) {
-    AutoSchemesCombination& schemes = Game::State().SchemesCombination();
-    Game::State().MatchStatus().Type = MatchType::PvPLeague;
-    for (int id = 1; id <= 18; ++id) Man(id).Kicker().set_level(5 + id * 7 % 5);
-    std::vector<int> strengths;
-    for (const int suspended : {0, 9, 16}) {
-        if (suspended) Man(suspended).SetDisqualificationFlag(vamra::PVP_LEAGUE);
-        schemes.ClearSchemes();
-        Formation lineup(vamra::TEAM_BUILDER);
-        schemes.AutoSetupTeamScheme(lineup);
-        strengths.push_back(OwnTeam().GetTop(lineup));
-        EXPECT_EQ(OwnTeam().Skill(), strengths.back());
-        EXPECT_EQ(schemes.GetBestSchemePower(), strengths.back());
-    }
-    EXPECT_LT(strengths[2], strengths[0]);
-}
-
-TEST_F(TeamsTest, WithoutAFitGoalkeeperTheBestLineupStillHasEleven) {
-    using enum engine::Positions;  // Without right wingers no standard scheme puts ten in their own places.
-    for (const PlayerPtr& man : OwnTeam().TeamList())
-        if (std::set{GK, RD, RM}.contains(man->Position())) man->SetInjury(vamra::HEAVY, Player::Validation::NotNeeded);
-    Formation lineup(vamra::TEAM_BUILDER);
-    Game::State().SchemesCombination().AutoSetupTeamScheme(lineup);
-    EXPECT_TRUE(lineup.IsValidPlayersOnField());
-}
-
-TEST_F(TeamsTest, FurtherPressesGoRoundTheGoodSchemes) {
-    Formation lineup(vamra::TEAM_BUILDER);
-    const auto press = [&] {
-        Game::State().SchemesCombination().AutoSetupTeamScheme(lineup);
-        return lineup.FormationData().ShortDebugString();
-    };
-    const std::string first = press();
-    std::set<std::string> others;
-    std::string next = press();
-    while (next != first && others.insert(next).second) next = press();
-    EXPECT_EQ(next, first);
-    EXPECT_GT(others.size(), 1u);
-}
-
 struct SchemesTest : TeamsTest {
     SchemesTest()
         : TeamsTest({{"standartSchemes", R"({"Schemes": [
@@ -232,7 +192,28 @@ struct SchemesTest : TeamsTest {
                      {"powerForTactics", R"({"Tactics": [{"Name": "N", "Range": [0, 100]}], "OtherFormation": 7,
               "BonusCoeff": 0.5, "DeltaCoeff": 0.5, "Deltas": {"A_N_COMBO_MID_0": 5},
               "EnemyFormation": {"A": {"N_COMBO_MID": 4}}, "EnemyTactic": {"N": {"A_N": 2}}})"}}) {}
+
+    std::vector<int> Press() {
+        Game::State().SchemesCombination().AutoSetupTeamScheme(lineup);
+        return Field(lineup);
+    }
+    Formation lineup{vamra::TEAM_BUILDER};
 };
+
+TEST_F(SchemesTest, TheAutomaticLineupGoesRoundTheGoodSchemes) {
+    Man(2).Kicker().set_talent(9);  // Keeps goal; his colleague never plays in the field.
+    Man(1).Kicker().set_talent(8);
+    Man(12).Kicker().set_talent(2);  // Fills the place that nobody is at home on.
+    Man(6).Kicker().set_level(9);
+    Man(17).Kicker().set_level(7);
+    Man(4).SetInjury(vamra::HEAVY, Player::Validation::NotNeeded);
+
+    EXPECT_EQ(Game::State().SchemesCombination().GetBestSchemePower(), 24);
+    EXPECT_THAT(Press(), ElementsAre(2, 6, 5, 12));
+    EXPECT_EQ(PlaceOf(lineup, 5), vamra::CD_2_2);
+    EXPECT_THAT(Press(), ElementsAre(2, 3, 17, 12));
+    EXPECT_THAT(Press(), ElementsAre(2, 6, 5, 12));  // C is too weak, and D has too few at home.
+}
 
 TEST_F(SchemesTest, TheBalanceRoundsHalvesToEvenAndKnowsUnnamedSchemes) {
     const auto order = [](std::initializer_list<engine::Positions> positions) {

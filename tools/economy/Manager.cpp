@@ -121,7 +121,7 @@ std::vector<vamra::Kicker> Manager::Ranked() const {
     return squad;
 }
 
-int Manager::Best11() const { return Best11Today(_tables, Details().kickers(), _now); }
+int Manager::Best11() const { return server::Best11(_tables, Details().kickers()); }
 
 void Manager::Sign() {
     for (const tables::RarePlayer& rarity : _tables.PlayersProgress.Progress.RarePlayers)

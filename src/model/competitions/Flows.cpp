@@ -15,8 +15,7 @@
 namespace client {
 
 int64_t UserProfileId() { return Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0; }
-int UserBest11(MatchType competition) { return Game::State().Team().Skill(competition); }
-int UserRestedBest11() { return CalcTop(Game::State().Team().ClearCopyTeamList()); }
+int UserBest11() { return Game::State().Team().Skill(); }
 
 bool IsTeamBuilderOpen(BuilderType type) {
     const Weak<ITeamBuilder>& builder = Game::State().TeamBuilder;

@@ -14,8 +14,7 @@ namespace client {
 struct SFSProtocolResponse;
 
 int64_t UserProfileId();  // 0 before the login.
-int UserBest11(MatchType competition);
-int UserRestedBest11();  // In competitions that the club enters with everybody fit and free.
+int UserBest11();
 
 void OpenTeamBuilder(BuilderType type);
 

@@ -38,7 +38,7 @@ void Top100PlayerItem::UpdatePlayerItem() {
     CountryId = Game::ClubInfo().country_id();
     Name = Game::DetailedProfile()->display_name();
     Level = Game::ClubInfo().manager_level();
-    Best11 = UserBest11(MatchType::PvPLeague);
+    Best11 = UserBest11();
     Elo = static_cast<int>(Game::State().GetResourceCount(vamra::ELO));
 }
 

@@ -6,8 +6,6 @@
 #include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
-#include <tuple>
-
 namespace client {
 
 namespace {
@@ -61,31 +59,6 @@ int GetPower(const Assignment& assignment) {
     return sum;
 }
 
-// Eleven come first: the strongest leave the goal empty when no goalkeeper is fit.
-std::tuple<size_t, int, int> GetWorth(const Assignment& assignment) {
-    return {assignment.size(), GetCountBestPlayer(assignment), GetPower(assignment)};
-}
-
-Assignment AssignFreely(const Candidates& candidates) {
-    PlayerList players;
-    for (const Candidate& candidate : candidates) players.push_back(*candidate.player);
-    Assignment assignment;
-    for (int i = 0; const vamra::Position place : PlacesOfStrongest(players)) {
-        if (place != vamra::UNDEFINED_POSITION) assignment.push_back({players[i], place});
-        ++i;
-    }
-    std::ranges::stable_sort(assignment, {}, &AutoSchemesCombination::Placed::position);
-    return assignment;
-}
-
-bool StandsOn(const Assignment& assignment, const Formation& formation) {
-    return std::ssize(assignment) == formation.PlayersOnField().size() &&
-           std::ranges::all_of(assignment, [&](const auto& placed) {
-               const auto* entry = protocol::Find(formation.PlayersOnField(), placed.player->PlayerId());
-               return entry && protocol::Primary(entry->value()) == placed.position;
-           });
-}
-
 // The best first, without those that fall short of it by more than the margin.
 void KeepTop(std::vector<Assignment>& assignments, int (*worth)(const Assignment&), int margin) {
     if (assignments.empty()) return;
@@ -105,10 +78,6 @@ std::vector<Assignment> Rank() {
         Assignment backward = Assign(candidates, {scheme.Positions.rbegin(), scheme.Positions.rend()});
         ranking.push_back(std::move(GetCountBestPlayer(backward) > GetCountBestPlayer(forward) ? backward : forward));
     }
-    // The standard ones are all symmetrical: with the only right winger hurt none of them does the others justice.
-    Assignment free = AssignFreely(candidates);
-    if (std::ranges::all_of(ranking, [&](const Assignment& other) { return GetWorth(other) < GetWorth(free); }))
-        ranking.push_back(std::move(free));
     KeepTop(ranking, GetCountBestPlayer, 0);
     KeepTop(ranking, GetPower, CurrentBest11DeltaOnField());
     return ranking;
@@ -124,9 +93,8 @@ const std::vector<Assignment>& AutoSchemesCombination::FullTopSchemes() {
 void AutoSchemesCombination::AutoSetupTeamScheme(Formation& formation) {
     const std::vector<Assignment>& ranking = FullTopSchemes();
     if (ranking.empty()) return;
-    const auto shown =
-        std::ranges::find_if(ranking, [&](const Assignment& assignment) { return StandsOn(assignment, formation); });
-    const size_t index = shown == ranking.end() ? 0 : (shown - ranking.begin() + 1) % ranking.size();
+    const size_t index = std::min(_fullTopSchemesLastIndex, ranking.size() - 1);
+    _fullTopSchemesLastIndex = (index + 1) % ranking.size();
 
     vamra::Formation numbered;
     for (const Placed& placed : ranking[index])

@@ -4,9 +4,8 @@
 
 namespace client {
 
-// The automatic lineup. It fills every standard scheme with those who may play, and makes a scheme of its own where
-// that beats them all. It keeps those in which most stand on a position of their own, and of those the ones that are
-// nearly as strong as the best.
+// The automatic lineup. It fills every standard scheme with those who may play, keeps the schemes in which most stand
+// on a position of their own, and of those the ones that are nearly as strong as the best.
 class AutoSchemesCombination {
 public:
     struct Placed {
@@ -18,13 +17,13 @@ public:
     const std::vector<Assignment>& FullTopSchemes();  // The strongest first; kept until the team changes.
     void ClearSchemes() { _fullTopSchemes.reset(); }
 
-    // Puts the strongest on its field, or the next one where one of them stands there already. Bench, set pieces and
-    // strategy stay.
+    // Fills its field, with another of the good schemes each time. Bench, set pieces and strategy stay.
     void AutoSetupTeamScheme(Formation& formation);
     int GetBestSchemePower();
 
 private:
     std::optional<std::vector<Assignment>> _fullTopSchemes;
+    size_t _fullTopSchemesLastIndex = 0;  // What the next press writes.
     MatchType _lastMatchType = MatchType::None;
 };
 

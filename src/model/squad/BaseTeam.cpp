@@ -39,11 +39,11 @@ PlayerList BaseTeam::ClearCopyTeamList() const {
     return copies;
 }
 
-int BaseTeam::Skill(MatchType competition) const {
+int BaseTeam::Skill() const {
     constexpr int OF_A_SHORT_SQUAD = 16, WITHOUT_TEN_OUTFIELD = 20;
     if (_teamList.size() < 11) return OF_A_SHORT_SQUAD;
     if (std::ssize(_teamList) - std::ranges::count_if(_teamList, &Player::IsGoalkeeper) >= 10)
-        return CalcTop(_teamList, competition);
+        return CalcTop(_teamList);
     Log(LogLevel::Error, Name + " has fewer than ten field players");
     return WITHOUT_TEN_OUTFIELD;
 }

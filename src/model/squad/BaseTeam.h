@@ -24,8 +24,8 @@ public:
     PlayerList SortedByPosition() const { return TeamList().SortedList(PlayersPositionCompare); }
     PlayerList ClearCopyTeamList() const;  // Copies of all, fit and not suspended.
 
-    int Skill(MatchType competition = MatchType::PvPLeague) const;  // Of the best eleven.
-    int GetTop(const Formation& formation) const;                   // Of those on its field.
+    int Skill() const;                             // Of the best eleven.
+    int GetTop(const Formation& formation) const;  // Of those on its field.
     const vamra::Tshirt& GetTshirt(const engine::Footballer* footballer = nullptr) const;
 
     // Nothing without a half-time formation. `stats` are those of the times before; none in the first.

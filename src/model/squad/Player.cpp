@@ -168,14 +168,12 @@ bool Player::IsDisqualified(MatchType type) const {
     return bits != 0 && (_kicker->disqual() & bits) == bits;
 }
 
-bool Player::IsHurt() const { return Injury() == vamra::HEAVY || (Injury() == vamra::LIGHT && InjuryTime() > 0); }
-
 CanBeOnFieldProblem Player::FieldProblem(const Formation* formation) const {
     using enum CanBeOnFieldProblem;
     if (formation)
         for (const vamra::Substitution& made : formation->Substitutions())
             if (made.who_id() == PlayerId()) return Substitution;
-    if (IsHurt()) return Injury;
+    if (_kicker->injury() == vamra::HEAVY || (_kicker->injury() == vamra::LIGHT && InjuryTime() > 0)) return Injury;
     if (RedCards > 0) return RedCard;
     return IsDisqualified(Game::State().MatchStatus().Type) ? Disqualification : None;
 }

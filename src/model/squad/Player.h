@@ -108,8 +108,6 @@ public:
     bool IsDisqualified(MatchType type) const;
     void SetDisqualificationFlag(int matchTypes) { _kicker->set_disqual(matchTypes); }
 
-    bool IsHurt() const;  // Too badly to play.
-    bool IsFitFor(MatchType type) const { return !IsHurt() && !IsDisqualified(type); }
     // In the current match; with a lineup, he who was taken off may not come back.
     CanBeOnFieldProblem FieldProblem(const Formation* formation = nullptr) const;
     bool CanBeOnField(const Formation* formation = nullptr) const {

@@ -1,13 +1,14 @@
 #include "model/squad/PlayerList.h"
 
 #include "model/squad/TransferManager.h"
-#include "protocol/StrongestEleven.h"
 
 #include <algorithm>
 
 namespace client {
 
 namespace {
+constexpr size_t ELEVEN = 11;
+
 template <class T>
 int Compare(T a, T b) {
     return (a > b) - (a < b);
@@ -51,32 +52,25 @@ void PlayerList::RemoveById(int id) {
     if (found != end()) erase(found);
 }
 
-PlayerList GetBest11(const PlayerList& players, MatchType competition) {
-    PlayerList fit;
-    for (const PlayerPtr& player : players)
-        if (player->IsFitFor(competition)) fit.push_back(player);
-    PlayerList best;
-    for (int i = 0; const vamra::Position place : PlacesOfStrongest(fit)) {
-        if (place != vamra::UNDEFINED_POSITION) best.push_back(fit[i]);
-        ++i;
+PlayerList GetBest11(const PlayerList& players) {
+    PlayerList best = players.SortedList(PlayersBest11Compare);
+    if (best.size() <= ELEVEN) return best;
+    const auto strongest = std::ranges::find_if(best, &Player::IsGoalkeeper);
+    if (strongest != best.end()) {
+        const PlayerPtr goalkeeper = *strongest;
+        std::erase_if(best, std::mem_fn(&Player::IsGoalkeeper));
+        best.insert(best.begin(), goalkeeper);
     }
-    best = best.SortedList(PlayersBest11Compare);
-    std::ranges::stable_partition(best, &Player::IsGoalkeeper);
+    best.resize(std::min(best.size(), ELEVEN));
     return best;
-}
-
-std::vector<vamra::Position> PlacesOfStrongest(const PlayerList& players) {
-    std::vector<protocol::Candidate> candidates;
-    for (const PlayerPtr& player : players)
-        candidates.push_back({player->Kicker().position(), player->Kicker().combination(), player->Strength()});
-    return protocol::StrongestEleven(candidates);
 }
 
 bool ContainInBest11(int id, const PlayerList& players) { return GetBest11(players).GetById(id) != nullptr; }
 
-int CalcTop(const PlayerList& players, MatchType competition) {
-    int top = 0;
-    for (const PlayerPtr& player : GetBest11(players, competition)) top += player->Strength();
+int CalcTop(const PlayerList& players) {
+    int top = 0, goalkeepers = 1, others = 10;
+    for (const PlayerPtr& player : players.SortedList(PlayersBest11Compare))
+        if ((player->IsGoalkeeper() ? goalkeepers : others)-- > 0) top += player->Strength();
     return top;
 }
 

@@ -31,12 +31,11 @@ public:
     void RemoveById(int id);
 };
 
-// What `protocol::StrongestEleven` makes of them: the place of each on the field, or UNDEFINED_POSITION.
-std::vector<vamra::Position> PlacesOfStrongest(const PlayerList& players);
-
-// The strongest eleven of those who may play in a competition today: its goalkeeper, then the others by strength.
-PlayerList GetBest11(const PlayerList& players, MatchType competition = MatchType::PvPLeague);
+// The strongest goalkeeper, then the strongest others up to eleven. Eleven or fewer are given whole, by strength.
+PlayerList GetBest11(const PlayerList& players);
 bool ContainInBest11(int id, const PlayerList& players);
-int CalcTop(const PlayerList& players, MatchType competition = MatchType::PvPLeague);  // Its strength.
+
+// The strengths of the best goalkeeper and the ten best others, as far as there are any.
+int CalcTop(const PlayerList& players);
 
 }  // namespace client

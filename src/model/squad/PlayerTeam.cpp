@@ -146,7 +146,7 @@ void PlayerTeam::UpdatePlayersAfterMatch(const google::protobuf::RepeatedPtrFiel
     for (const vamra::InjuryKicker& injury : injuries)
         if (const PlayerPtr player = GetPlayer(injury.kicker_id())) player->ValidateInjury(injury);
     UpdateKickerCards(cards);
-    if (!Game::State().MatchStatus().HasOwnSquad()) SquadChanged();
+    if (!Game::State().MatchStatus().HasOwnSquad()) Game::State().SchemesCombination().ClearSchemes();
 }
 
 void PlayerTeam::UpdateKickerCards(const google::protobuf::RepeatedPtrField<vamra::KickerCards>& cards) {

@@ -59,7 +59,7 @@ bool PlayerTeam::GenerateTeam(std::string_view name, int countryId) {
 void PlayerTeam::OnTeamGenerated(const std::shared_ptr<vamra::InitialTeam>& team) {
     SetTeamData();
     _teamList = PlayerList(team, team->mutable_kickers());
-    SquadChanged();
+    Game::State().SchemesCombination().ClearSchemes();
 }
 
 bool PlayerTeam::PurchaseNickname(std::string_view name, int countryId) {
@@ -193,7 +193,7 @@ void PlayerTeam::OnHealInjury(const vamra::HealInjuryResponse& heal) {
     const PlayerPtr player = Named(heal.kicker_id(), "OnHealInjury");
     if (!player) return;
     player->SetInjury(vamra::NONE, Player::Validation::NotNeeded);
-    SquadChanged();
+    Game::State().SchemesCombination().ClearSchemes();
 }
 
 void PlayerTeam::OnInjuryStatusUpdate(const vamra::InjuryKicker& news) {
@@ -201,7 +201,7 @@ void PlayerTeam::OnInjuryStatusUpdate(const vamra::InjuryKicker& news) {
     // Hurt in the running match: he may finish it, so the server's word waits for its end.
     if (!player || !player->IsInjuryValidated()) return;
     player->UpdateInjury(news);
-    SquadChanged();
+    Game::State().SchemesCombination().ClearSchemes();
 }
 
 void PlayerTeam::OnMedkitRefill(const vamra::MedkitRefill& refill) {
@@ -210,7 +210,7 @@ void PlayerTeam::OnMedkitRefill(const vamra::MedkitRefill& refill) {
 
 void PlayerTeam::OnCardsUpdated(const vamra::CardsUpdated& cards) {
     UpdateKickerCards(cards.kickers_cards());
-    SquadChanged();
+    Game::State().SchemesCombination().ClearSchemes();
 }
 
 // Shirts.

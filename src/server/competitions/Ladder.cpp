@@ -69,7 +69,7 @@ Member Own(const Request& request) {
     row.set_player_id(request.details.profile_id());
     row.set_display_name(request.details.display_name());
     row.set_country(request.info.country_id());
-    row.set_best11(Best11Today(request.tables, request.details.kickers(), request.now));
+    row.set_best11(Best11(request.tables, request.details.kickers()));
     row.set_manager_level(request.info.manager_level());
     row.set_elo(request.details.pvp_league().elo());
     return {row, row.elo()};

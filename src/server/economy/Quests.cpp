@@ -36,7 +36,7 @@ void NoteLevels(Request& request) {
     }
     Reach(request, Action::Talent, talent);
     Reach(request, Action::Rarity, rarity);
-    Reach(request, Action::Best11, Best11Today(request.tables, request.details.kickers(), request.now));
+    Reach(request, Action::Best11, Best11(request.tables, request.details.kickers()));
     Reach(request, Action::League, request.League());
     Reach(request, Action::ManagerLevel, request.info.manager_level());
 }

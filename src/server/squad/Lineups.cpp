@@ -1,9 +1,9 @@
 #include "server/squad/Lineups.h"
 
-#include "protocol/StrongestEleven.h"
 #include "server/squad/Footballers.h"
 
 #include <bit>
+#include <numeric>
 #include <set>
 
 namespace server {
@@ -44,19 +44,6 @@ std::vector<Placed> Place(const tables::Parameters& tables, const Kickers& squad
     return field;
 }
 
-std::vector<Placed> PlaceStrongest(const tables::Parameters& tables, const Kickers& squad) {
-    std::vector<protocol::Candidate> candidates;
-    for (const Kicker& kicker : squad)
-        candidates.push_back({kicker.position(), kicker.combination(), tables.PlayersProgress.GetStrength(kicker)});
-    std::vector<Placed> field;
-    for (int i = 0; const Position position : protocol::StrongestEleven(candidates)) {
-        if (position != UNDEFINED_POSITION) field.push_back({&squad[i], position});
-        ++i;
-    }
-    std::ranges::stable_sort(field, {}, &Placed::position);
-    return field;
-}
-
 void ChooseTakers(std::vector<Placed> field, TeamRoles& roles) {
     std::erase_if(field, [](const Placed& place) { return place.position == GK; });
     const auto best = [&](auto skill, std::initializer_list<google::protobuf::RepeatedField<int>*> lists) {
@@ -68,21 +55,6 @@ void ChooseTakers(std::vector<Placed> field, TeamRoles& roles) {
     best(&Skill::passing, {roles.mutable_corner_left(), roles.mutable_corner_right()});
     best(&Skill::shooting, {roles.mutable_free_kick_left(), roles.mutable_free_kick_right()});
     best(&Skill::shooting, {roles.mutable_penalty_shooters()});
-}
-
-Formation LineupOf(const std::vector<Placed>& field, const Kickers& squad) {
-    Formation lineup;
-    for (const Placed& place : field)
-        protocol::Set(*lineup.mutable_players_on_field(), place.kicker->id(), place.position);
-    protocol::NumberSharedPositions(lineup);
-    for (const Kicker& kicker : squad)
-        if (!protocol::Find(lineup.players_on_field(), kicker.id())) lineup.add_players_in_reserve(kicker.id());
-    ChooseTakers(field, *lineup.mutable_roles());
-    Strategy& strategy = *lineup.mutable_strategy();
-    strategy.set_general_tactic(50);
-    strategy.set_pass_style(300);
-    strategy.set_play_style(600);
-    return lineup;
 }
 
 void Require(bool sound, const char* fault) {
@@ -98,17 +70,18 @@ void CheckStrategy(const Strategy& strategy) {
 }  // namespace
 
 int Best11(const tables::Parameters& tables, const Kickers& squad) {
-    int sum = 0;
-    for (const Placed& placed : PlaceStrongest(tables, squad))
-        sum += tables.PlayersProgress.GetStrength(*placed.kicker);
-    return sum;
-}
-
-int Best11Today(const tables::Parameters& tables, const Kickers& squad, int64_t now) {
-    Kickers fit;
-    for (const Kicker& kicker : squad)
-        if (MayPlay(kicker, now, PVP_LEAGUE)) *fit.Add() = kicker;
-    return Best11(tables, fit);
+    int goalkeeper = 0;
+    std::vector<int> others;
+    for (const Kicker& kicker : squad) {
+        const int strength = tables.PlayersProgress.GetStrength(kicker);
+        if (kicker.position() == GK)
+            goalkeeper = std::max(goalkeeper, strength);
+        else
+            others.push_back(strength);
+    }
+    std::ranges::sort(others, std::greater());
+    others.resize(10);
+    return std::accumulate(others.begin(), others.end(), goalkeeper);
 }
 
 bool MayPlay(const Kicker& kicker, int64_t now, MatchType type) {
@@ -117,11 +90,33 @@ bool MayPlay(const Kicker& kicker, int64_t now, MatchType type) {
 }
 
 Formation LineupIn(const tables::Parameters& tables, const Kickers& squad, const tables::Scheme& scheme) {
-    return LineupOf(Place(tables, squad, scheme), squad);
+    Formation lineup;
+    const std::vector<Placed> field = Place(tables, squad, scheme);
+    for (const Placed& place : field)
+        protocol::Set(*lineup.mutable_players_on_field(), place.kicker->id(), place.position);
+    protocol::NumberSharedPositions(lineup);
+    for (const Kicker& kicker : squad)
+        if (!protocol::Find(lineup.players_on_field(), kicker.id())) lineup.add_players_in_reserve(kicker.id());
+    ChooseTakers(field, *lineup.mutable_roles());
+    Strategy& strategy = *lineup.mutable_strategy();
+    strategy.set_general_tactic(50);
+    strategy.set_pass_style(300);
+    strategy.set_play_style(600);
+    return lineup;
 }
 
 Formation BestLineup(const tables::Parameters& tables, const Kickers& squad) {
-    return LineupOf(PlaceStrongest(tables, squad), squad);
+    const tables::Scheme none, *best = &none;
+    std::pair bestWorth{-1, 0};
+    for (const tables::Scheme& scheme : tables.AutoSchemeParams.Schemes) {
+        std::pair worth{0, 0};
+        for (const Placed& place : Place(tables, squad, scheme)) {
+            worth.first += IsNatural(*place.kicker, place.position);
+            worth.second += tables.PlayersProgress.GetStrength(*place.kicker);
+        }
+        if (worth > bestWorth) std::tie(best, bestWorth) = std::pair(&scheme, worth);
+    }
+    return LineupIn(tables, squad, *best);
 }
 
 void CheckLineup(const Formation& lineup, const Kickers& squad) {

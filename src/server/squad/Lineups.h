@@ -8,10 +8,8 @@ namespace server {
 
 using Kickers = google::protobuf::RepeatedPtrField<vamra::Kicker>;
 
-// The strength of the best lineup of all these: what a club has in competitions that it enters with rested men.
+// The strongest goalkeeper and the ten strongest others, as the client sums them up.
 int Best11(const tables::Parameters& tables, const Kickers& squad);
-// The same of those who may play a league match now: what the player reads as his best eleven everywhere.
-int Best11Today(const tables::Parameters& tables, const Kickers& squad, int64_t now);
 
 // Not hurt, and not suspended for this kind of match.
 bool MayPlay(const vamra::Kicker& kicker, int64_t now, vamra::MatchType type = vamra::UNDEFINED_MATCH_TYPE);
@@ -20,7 +18,7 @@ bool MayPlay(const vamra::Kicker& kicker, int64_t now, vamra::MatchType type = v
 // Everybody given is used: leave out those who may not play.
 vamra::Formation LineupIn(const tables::Parameters& tables, const Kickers& squad, const tables::Scheme& scheme);
 
-// The strongest eleven, in whatever formation that is.
+// The same in the standard scheme where most stand on their own positions, and of those the strongest.
 vamra::Formation BestLineup(const tables::Parameters& tables, const Kickers& squad);
 
 // Refuses a lineup with strangers, with two in the goal, with more than eleven, or with a position or a strategy that

@@ -30,7 +30,7 @@ public:
         _card->Setup(*_player, team.GetTshirt(_player.get()), team.TeamList());
         _resourceIcon->SetSprite(GetResourceIconBig(type));
         _resourceText->SetText(AmountText(amount));
-        _warning->SetActive(ContainInBest11(_player->PlayerId(), team.ClearCopyTeamList()));
+        _warning->SetActive(ContainInBest11(_player->PlayerId(), team.TeamList()));
     }
 
     void RightButtonClick() override {
