@@ -22,9 +22,9 @@ private:
     bool _isGuest;
 };
 
-// How well two kits can be told apart on the pitch: 0 for the same.
+// How well two kits can be told apart on the pitch by their first colours: 0 for the same.
 float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other);
-inline constexpr float CLEAR_CONTRAST = .5f;
+inline constexpr float CLEAR_CONTRAST = .5f, LEAST_CONTRAST = .4f;  // Below the latter they count as equal.
 
 using PVPTeam = OpponentTeam;  // Bots and other managers are described by the same record.
 

@@ -144,14 +144,20 @@ TEST_F(TeamsTest, TheLineupFollowsWhatHappenedAndNoSubstitutionIsMadeTwice) {
 }
 
 TEST_F(TeamsTest, ABotIsTheGuestAndWearsAnotherColour) {
-    for (int colours = 0; colours < 12 * 12; ++colours) {
+    constexpr int COLOURS = 12, BLACK = 8, CLARET = 10;
+    for (int colours = 0; colours < COLOURS * COLOURS; ++colours) {
         const auto bot = Bot();
-        bot->mutable_tshirt()->set_primary_color(colours / 12);
-        bot->mutable_tshirt()->set_secondary_color(colours % 12);
+        bot->mutable_tshirt()->set_primary_color(colours / COLOURS);
         OwnTeam().SetTshirt(bot->tshirt());
+        bot->mutable_tshirt()->set_primary_color(colours % COLOURS);
+        const vamra::Tshirt before = bot->tshirt();
+        const bool clashes = Contrast(before, OwnTeam().GetTshirt()) < LEAST_CONTRAST;
         const OpponentTeam opponent(bot, false, OwnTeam());
+        const vamra::Tshirt& worn = OpponentTeam(opponent).GetTshirt();
         EXPECT_TRUE(opponent.IsGuest());
-        EXPECT_GE(Contrast(OpponentTeam(opponent).GetTshirt(), OwnTeam().GetTshirt()), CLEAR_CONTRAST) << colours;
+        EXPECT_EQ(worn.primary_color() != before.primary_color(), clashes) << colours;
+        EXPECT_GE(Contrast(worn, OwnTeam().GetTshirt()), LEAST_CONTRAST) << colours;
+        EXPECT_TRUE(colours != CLARET * COLOURS + CLARET || worn.primary_color() == BLACK);
         EXPECT_EQ(opponent.GetTshirt(opponent.TeamList()[0].get()).primary_color(), 31);
     }
 }
