@@ -54,7 +54,7 @@ struct Game::Managers {
     client::WindowsManager windowsManager{world};
     client::WindowsQueue windowsQueue;
     client::ServerEventSystem serverEventSystem;
-    client::QualityManager qualityManager{world};
+    client::QualityManager qualityManager;
     Object& object;
     client::Routiner& routiner;
 

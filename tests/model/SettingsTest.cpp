@@ -59,15 +59,4 @@ TEST(Settings, ShowMatchesIn3DWhereTheGameOffersIt) {
     EXPECT_FALSE(settings.MatchView3D());
 }
 
-TEST(QualityManager, ASlowCardGetsTheNextWeakerPresetOnlyWhereThatCanHelp) {
-    tables::QualityParams params;
-    params.Quality = {{"Low", {.TargetFramerate = 30}}, {"High", {.TargetFramerate = 60}}, {"Software", {}}};
-    params.Selectors = {{0, 0, "Low"}, {4, 7000, "High"}};
-    const double screen = 1. / 60, slowScreen = 1. / 24;
-    EXPECT_EQ(QualityManager::Relieve(params, "High", .045, screen), "High");
-    EXPECT_EQ(QualityManager::Relieve(params, "High", .055, screen), "Low");
-    EXPECT_EQ(QualityManager::Relieve(params, "High", .055, slowScreen), "High");
-    for (const char* last : {"Low", "Software"}) EXPECT_EQ(QualityManager::Relieve(params, last, 1, screen), last);
-}
-
 }  // namespace client

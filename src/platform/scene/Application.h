@@ -18,14 +18,12 @@ public:
     void SetFrameRate(int perSecond) { _frameRate = std::max(perSecond, 1); }
     // The window tells for how long the screen shows this frame; 0 where it holds the next one back for no time at all.
     void SetShownFor(double seconds) { _shownFor = seconds; }
-    std::optional<double> ShownFor() const { return _shownFor; }  // Nothing: there was nothing new to draw.
 
     void Quit() { _quits = true; }  // After this frame.
     bool Quits() const { return _quits; }
 
     // The window tells. Whoever has the focus gets what is typed; in the background nobody sees the program.
     void SetFocus(bool focused);
-    bool HasFocus() const { return _focused; }
     void SetInBackground(bool background);
     bool IsInBackground() const { return _background; }
 
@@ -42,7 +40,7 @@ public:
 private:
     World& _world;
     int _frameRate = 60;
-    std::optional<double> _shownFor;
+    std::optional<double> _shownFor;  // Nothing: there was nothing new to draw.
     double _lastAwake = 0;
     bool _quits = false, _focused = true, _background = false;
 };

@@ -11,10 +11,10 @@
 namespace platform {
 
 namespace {
-constexpr GLint SAMPLES = 4;
+constexpr GLint SAMPLES = 2;
 constexpr double UNUSED_SECONDS = 2;     // After which buffers for multisampling are given back.
 constexpr size_t MOST_MULTISAMPLED = 4;  // While a window opens, its models come in a new size with every frame.
-constexpr int MOST_MULTISAMPLED_PIXELS = 12'000'000;  // Each takes 32 bytes; a window that is being resized asks anew.
+constexpr int MOST_MULTISAMPLED_PIXELS = 12'000'000;  // Each takes 16 bytes; a window that is being resized asks anew.
 constexpr int SETTLING_PICTURES = 12;
 constexpr int BLURRED_SHRINK = 3;
 constexpr float BLURRED_OVERLAP = 5;  // Metres that are both sharp and blurred: there the one melts into the other.
