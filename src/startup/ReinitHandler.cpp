@@ -94,6 +94,8 @@ const Registered<Restarter> registeredRestarter("ReinitHandler");
 void Restarter::Awake() {
     Game::Reinit = this;
     Game::ServerEventSystem().OnUnheardError.Do(this, [this](ServerCmd, const SFSProtocolResponse& refusal) {
+        if (refusal.Code == vamra::PROFILE_LOCKED_FOR_MAINTENANCE)
+            return PlatformDialog::Show({"profile_maintenance"}, {"leave_game", QuitGame});
         refusal.Code == protocol::CANNOT_SAVE ? ShowCannotSave(refusal.Message) : ShowError("something_goes_wrong");
     });
     Game::ServerEventSystem().OnTooLate.Do(this, [] { ShowTooltip("too_late"); });

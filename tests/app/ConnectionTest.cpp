@@ -114,6 +114,13 @@ TEST_F(OddServer, WhatCannotBeReadIsAnErrorOnlyWhenItWasAskedFor) {
     EXPECT_EQ(heard, 0);
 }
 
+TEST_F(OddServer, MaintenanceAtTheLogInIsToldInPlaceOfARestart) {
+    Greet();
+    Game::ServerEventSystem().Request(ServerCmd::GetProfile);
+    Tell("get_profile", SocketObject().Set("c", int32_t{vamra::PROFILE_LOCKED_FOR_MAINTENANCE}));
+    EXPECT_EQ(Popup(), "profile_maintenance");
+}
+
 TEST_F(OddServer, ALateAnswerToAPingIsInTime) {
     Greet();
     Game::NetworkChecker->StartCheck();

@@ -117,6 +117,7 @@ constexpr Records RECORDS[] = {
     {ServerCmd::ChampionshipUpdatedEvent, "", "vamra.Championship"},
     {ServerCmd::ComplexLevelChangeEvent, "", "vamra.ComplexUpgradeLevelChange"},
     {ServerCmd::FeedNotification, "", "vamra.FeedNotification"},
+    {ServerCmd::IncomeEvent, "", "vamra.Income"},
     {ServerCmd::InjuryUpdateEvent, "", "vamra.InjuryKicker"},
     {ServerCmd::JoinZoneEvent, "", "vamra.SocialAccounts"},
     {ServerCmd::Kick, "", "common.KickEvent"},

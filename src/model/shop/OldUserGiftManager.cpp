@@ -6,6 +6,7 @@
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
+#include "model/KitManager.h"
 #include "model/squad/PlayerTeam.h"
 
 namespace client {
@@ -41,7 +42,10 @@ bool OldUserGiftManager::GetOldUserGift() { return Game::ServerEventSystem().Req
 
 void OldUserGiftManager::OnGetOldUserGift(const std::shared_ptr<vamra::AncientGift>& gift) {
     _endTime = 0;
-    for (const vamra::ShopPack& pack : gift->shop_packs()) Game::State().Team().AddFootballersOf(pack);
+    for (const vamra::ShopPack& pack : gift->shop_packs()) {
+        Game::State().Team().AddFootballersOf(pack);
+        Game::State().KitManager().AddKits(pack);
+    }
     OnTimer();
     OnGiftTaken.Raise(gift);
 }
