@@ -2,8 +2,6 @@
 
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
-#include "model/Formats.h"
-#include "model/GameState.h"
 #include "tables/Parameters.h"
 
 namespace client {
@@ -20,12 +18,6 @@ SpriteRef GetResourceIconBig(vamra::ResourceType type) {
 
 SpriteRef GetResourceIconNormal(vamra::ResourceType type) {
     return Game::AssetsManager().GetSprite(ResourceNames::ResourceIconsNormal, tables::NameOf(type) + ".png");
-}
-
-std::string PriceText(vamra::ResourceType type, int64_t price, PriceGround ground) {
-    const std::string text = AmountText(price);
-    if (Game::State().GetResourceCount(type) >= price) return text;
-    return Format("<color={0}>{1}</color>", ground == PriceGround::Blue ? "tooDear" : "tooDearOnGreen", text);
 }
 
 bool IsContract(vamra::ResourceType type) {

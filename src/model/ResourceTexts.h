@@ -17,10 +17,6 @@ std::vector<FormatValue> ToHintAliasReplacement(vamra::ResourceType type);  // H
 SpriteRef GetResourceIconBig(vamra::ResourceType type);
 SpriteRef GetResourceIconNormal(vamra::ResourceType type);
 
-// For a label on a button of that colour: it stands out when the club has not got as much.
-enum class PriceGround { Blue, Green };
-std::string PriceText(vamra::ResourceType type, int64_t price, PriceGround ground = PriceGround::Blue);
-
 bool IsContract(vamra::ResourceType type);
 
 }  // namespace client

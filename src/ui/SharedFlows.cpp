@@ -50,9 +50,9 @@ private:
         Game::ServerEventSystem().Remove(this);
     }
     void OnProfile(const std::shared_ptr<vamra::ManagerProfileInfo>& profile) {
-        if (profile->profile_id() != _id) return;
         End();
-        Game::WindowsManager().OpenWindow(PrefabNames::ManagerInfo, profile, _inMatch);
+        if (std::abs(profile->profile_id()) == _id)
+            Game::WindowsManager().OpenWindow(PrefabNames::ManagerInfo, profile, _inMatch);
     }
 
     int64_t _id = 0;
@@ -83,19 +83,20 @@ void ShowPlayersLimitTooltip() {
     ShowTooltip("limit_text", {Game::State().Team().PlayersCount(), limit});
 }
 
-void TryToSpendBoostersWithConfirmation(int64_t boosters, const std::string& question,
+void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmation,
                                         std::function<void(bool)> callback) {
     if (Game::ClubInfo().boosters() < boosters) {
         Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters);
         return callback(false);
     }
-    if (question.empty() || !IsTutorialComplete()) return callback(true);
+    if (confirmation == Confirmation::Skip || !IsTutorialComplete()) return callback(true);
     const auto answer = [waiting = std::make_shared<std::function<void(bool)>>(callback)](bool spends) {
         if (const auto once = std::exchange(*waiting, nullptr)) once(spends);
     };
-    const auto popup = WindowsManager::OpenPopup<PopupDialogWindow>(question, [answer] { answer(true); });
+    const auto popup =
+        WindowsManager::OpenPopup<PopupDialogWindow>("spend_boosters_confirm", [answer] { answer(true); });
     if (!popup) return callback(false);
-    popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(boosters));
+    popup->UiText().Format(GetResourceIconBig(vamra::BOOSTERS), boosters);
     popup->RightButtonText().SetAlias("finish_now");
     popup->OnLeftClick.Do(popup.Get(), [answer](PopupDialogWindow&) { answer(false); });
     popup->OnClose.Do(popup.Get(), [answer](Window&, bool) { answer(false); });  // Another popup took its place.

@@ -33,9 +33,9 @@ bool TryBuyShopPack(const tables::ShopPack& pack);
 bool IsTeamFull();
 void ShowPlayersLimitTooltip();
 
-// `callback` hears whether to spend them. The question is a key whose text says for what; with an empty one, and during
-// the tutorial, nobody is asked.
-void TryToSpendBoostersWithConfirmation(int64_t boosters, const std::string& question,
+// `callback` hears whether to spend them. Nobody is asked during the tutorial.
+enum class Confirmation { Ask, Skip };
+void TryToSpendBoostersWithConfirmation(int64_t boosters, Confirmation confirmation,
                                         std::function<void(bool)> callback);
 
 // The window's argument is the value itself.

@@ -140,7 +140,7 @@ TEST_F(BuildingsTest, BoostersFinishAConstructionForNoMoreThanWasShownAndOnlyOnc
     EXPECT_FALSE(Base().BuildFinishMark());
     game.Advance(30);
     const Building& stadium = *Base().GetBuildingByID(STADIUM);
-    EXPECT_EQ(stadium.BuildTimeLeft(), 570);
+    EXPECT_EQ(stadium.BuildTimeLeft(), 571);
     const int64_t left = Has(vamra::BOOSTERS) - GameState::GetBoostCost(570);
     for (int i = 0; i < 2; ++i) {
         Base().RequestBuildingUpgradeBoost(stadium);

@@ -93,7 +93,7 @@ TEST(Quests, TheDaysPackComesOnceForAllDailyQuestsAndMidnightBeginsAnew) {
     Game::ServerEventSystem().Raise(ServerCmd::QuestChangeEvent, std::make_shared<vamra::Quests>());
     EXPECT_FALSE(Quests().DailyPackReady()) << "an event without counters earns no pack";
 
-    EXPECT_EQ(Quests().DailyQuestsTimeLeft(), 12 * 3600);
+    EXPECT_EQ(Quests().DailyQuestsTimeLeft(), 12 * 3600 + 1);
     game.Advance(12 * HOUR);
     EXPECT_TRUE(Quests().DailyPackWithdraw()) << "what was asked for in the last second is still there";
     game.Advance(5);

@@ -30,14 +30,13 @@ struct SharedFlowsTest : testing::Test {
 TEST_F(SharedFlowsTest, BoostersAreSpentOnlyWhenTheyAreThereAndThePlayerAgrees) {
     std::vector<bool> answers;
     const auto spend = [&](int64_t boosters) {
-        TryToSpendBoostersWithConfirmation(boosters, "finish_training_confirm",
-                                           [&](bool yes) { answers.push_back(yes); });
+        TryToSpendBoostersWithConfirmation(boosters, Confirmation::Ask, [&](bool yes) { answers.push_back(yes); });
         game.Run(1);
     };
     spend(Game::ClubInfo().boosters() + 1);
     EXPECT_THAT(windows.asked, ElementsAre(PrefabNames::NotEnoughBoosters));
     spend(Game::ClubInfo().boosters());
-    EXPECT_EQ(windows.PopupKey(), "finish_training_confirm");
+    EXPECT_EQ(windows.PopupKey(), "spend_boosters_confirm");
     windows.Confirm();
     game.Run(1);
     spend(1);
@@ -70,6 +69,13 @@ TEST_F(SharedFlowsTest, AProfileOpensUnlessAMatchBeginsMeanwhile) {
     game.Settle();
     EXPECT_FALSE(Game::Preloader->IsShowed());
     EXPECT_EQ(windows.asked.size(), 1u);
+
+    ShowManagerProfile(-5, false);
+    const auto negative = std::make_shared<vamra::ManagerProfileInfo>();
+    negative->set_profile_id(-5);
+    Game::ServerEventSystem().Raise(ServerCmd::GetManagerProfile, negative);
+    EXPECT_FALSE(Game::Preloader->IsShowed());
+    EXPECT_EQ(windows.asked.size(), 2u);
 }
 
 TEST_F(SharedFlowsTest, NewsWaitsForAnIdleMainScreenAndComesAgainUntilItIsRead) {
@@ -111,6 +117,22 @@ TEST(GameState, AKitThatComesTwiceIsListedOnce) {
     EXPECT_THAT(Game::DetailedProfile()->extra_tshirts(), ElementsAre(103, 101));
     EXPECT_EQ(std::ranges::count(Game::State().KitManager().VisibleKits(), 103, &tables::Kit::Id), 1);
     EXPECT_EQ(Game::State().Team().GetTshirt().type(), 103);
+
+    const auto gift = std::make_shared<vamra::AncientGift>();
+    gift->add_shop_packs()->add_tshirts(102);
+    Game::ServerEventSystem().Raise(ServerCmd::TakeAncientGift, gift);
+    EXPECT_THAT(Game::DetailedProfile()->extra_tshirts(), ElementsAre(103, 101, 102));
+}
+
+TEST(GameState, IncomeIsCredited) {
+    LocalGame game;
+    const int64_t money = Game::ClubInfo().money();
+    game.Change([](server::Request& request) {
+        vamra::Income income;
+        *income.mutable_resource_update() = server::Change(request, vamra::MONEY, 7);
+        request.Push("income_event", income);
+    });
+    EXPECT_EQ(Game::ClubInfo().money(), money + 7);
 }
 
 TEST(GameState, PermissionsOpenTheDevelopersAids) {

@@ -1,6 +1,5 @@
 #include "screens/shop/ResourcePackItem.h"
 
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/AssetsManager.h"
 #include "app/connection/ServerEventSystem.h"
@@ -64,15 +63,6 @@ void ResourcePackItem::Describe(Description& d) {
     d.FIELDS(_topBadgeText, _amountText, _buttonText, _packImage, _glow, &ResourcePackItem::OnButtonClick);
 }
 
-void ResourcePackItem::Awake() {
-    EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ResourcePackItem::ShowPrice);
-}
-
-void ResourcePackItem::ShowPrice() {
-    if (!_resourcePackParam) return;
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), PriceText(vamra::BOOSTERS, _resourcePackParam->Price));
-}
-
 void ResourcePackItem::Init(const tables::ResourcePackParam& packParam) {
     _resourcePackParam = &packParam;
     _topBadgeText->GetObject().Parent()->SetActive(!packParam.Label.empty());
@@ -80,7 +70,7 @@ void ResourcePackItem::Init(const tables::ResourcePackParam& packParam) {
     _packImage->SetSprite(PictureOf(packParam));
     _glow->SetColor(ResourceColor(packParam.ResourceType()).WithAlpha(_glow->GetColor().a));
     _amountText->SetText(NumberWithSpaces(GetCurrentAmount(packParam)));
-    ShowPrice();
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(packParam.Price));
 }
 
 void ResourcePackItem::OnButtonClick() {

@@ -12,11 +12,9 @@ class TovikUIText;
 class ResourcePackItem : public Component {
 public:
     void Describe(Description& d) override;
-    void Awake() override;
     void Init(const tables::ResourcePackParam& packParam);
 
 private:
-    void ShowPrice();
     void OnButtonClick();
     void Purchase();
     void OnBuyResourcePack();

@@ -1,6 +1,5 @@
 #include "screens/shop/ShopPackHolder.h"
 
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/Formats.h"
@@ -52,15 +51,7 @@ void ShopPackHolder::ManagerPackInit(ShopWindow& shopWindow) {
     UpdateManagerPackButton();
 }
 
-void ShopPackHolder::Awake() {
-    EventManager::AddEventListener(InGameEvent::BoostCountChange, this, &ShopPackHolder::ShowPrice);
-    Game::ServerEventSystem().OnTooLate.Add(this, &ShopPackHolder::StopWaiting);
-}
-
-void ShopPackHolder::ShowPrice() {
-    if (_hasPrice)
-        _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), PriceText(vamra::BOOSTERS, _pack->BoosterPrice));
-}
+void ShopPackHolder::Awake() { Game::ServerEventSystem().OnTooLate.Add(this, &ShopPackHolder::StopWaiting); }
 
 void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shopWindow) {
     if (!_shopPackItem) _shopPackItem = ContentTemplates().Make("ShopPackItem", *_packPlace).Get<ShopPackItem>();
@@ -71,10 +62,9 @@ void ShopPackHolder::ShopPackInit(const tables::ShopPack& pack, ShopWindow& shop
     const bool isLesson = pack.Id == FREE_PACK_OF_TUTORIAL && !IsTutorialComplete();
     GetObject().tag = isLesson ? TutorialController::TUTORIAL_RARE_PACK : "";
     _button->GetObject().tag = isLesson ? "TutorialRarePackBtn" : "";
-    _hasPrice = !isLesson;
     if (isLesson) return _buttonText->SetAlias("free");
     _buttonText->SetTextForFormat("{image0:80}{1}");
-    ShowPrice();
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(pack.BoosterPrice));
 }
 
 void ShopPackHolder::OfferInit(const PromoManager::Promo& offer, ShopWindow& shopWindow) {

@@ -40,7 +40,6 @@ public:
     int PromoPackID() const;  // 0 for what is no offer.
 
 private:
-    void ShowPrice();
     void PackInit(const tables::ShopPack& pack, ShopWindow& shopWindow);
     void UpdateManagerPackButton();
     void ScrollThroughContents();
@@ -69,7 +68,7 @@ private:
     Weak<BasePackItem> _packItem;
     Weak<ShopPackItem> _shopPackItem;  // None for the manager's pack.
     const tables::ShopPack* _pack = nullptr;
-    bool _isOpen = false, _hasPrice = false;
+    bool _isOpen = false;
     float _unfolded = 0;
     TweenId _motion;
 };

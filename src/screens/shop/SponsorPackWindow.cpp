@@ -10,7 +10,6 @@
 #include "ui/rewards/RewardLight.h"
 #include "ui/rewards/SponsorPackView.h"
 #include "ui/sound/SoundManager.h"
-#include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
 
 #include <pack.pb.h>
@@ -62,7 +61,7 @@ public:
         if (!_packParameters) return Close(true);
         _isAnotherPackOpening = Packs().IsAnotherPackOpening(_sponsorPack);
         if (const auto price = Price())
-            TryToSpendBoostersWithConfirmation(*price, {}, [this](bool pays) {
+            TryToSpendBoostersWithConfirmation(*price, Confirmation::Skip, [this](bool pays) {
                 if (!pays) return;
                 OnPackBoost.Raise();
                 Packs().RequestPackBoost(_sponsorPack);
@@ -93,9 +92,7 @@ private:
         const auto price = Price();
         RightButtonText().SetAlias(price ? "open_now" : "open_pack");
         _price->GetObject().Parent()->SetActive(price.has_value());
-        if (!price) return;
-        _price->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(*price));
-        _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(vamra::BOOSTERS) < *price ? 1 : 0);
+        if (price) _price->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(*price));
     }
 
     void OnTimerTick() {

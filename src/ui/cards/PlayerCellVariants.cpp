@@ -62,6 +62,7 @@ const Components<BuyPlayerCell, SellPlayerCell, OpponentPlayerCell> registeredOp
 
 void BuyPlayerCell::Init(PlayerPtr player) {
     PlayerCell::Init(std::move(player));
+    SetupButton();
     UpdateTopLabel();
 }
 
@@ -71,12 +72,10 @@ void BuyPlayerCell::SetupButton() {
     WindowButton& button = *Data().Button;
     button.SetButtonType(WindowButtonType::Green);
     button.Label()->SetAlias("buy_with_currency");
-    button.Label()->Format(GetResourceIconNormal(slot.PriceType),
-                           PriceText(slot.PriceType, slot.Price, PriceGround::Green));
+    button.Label()->Format(GetResourceIconNormal(slot.PriceType), ToStringNumber(slot.Price));
 }
 
 void BuyPlayerCell::UpdateTopLabel() {
-    SetupButton();  // Another purchase may have made him too dear.
     const int gain = Game::State().Team().GetSkillWithPlayer(_player);
     Data().FirstBonus->SetActive(gain > 0);
     Data().FirstBonusValue->SetText(Format("+{0}", gain));

@@ -57,9 +57,9 @@ bool ExplainDivisionLineups(const Player& player) {
 }
 
 // The wait may end by itself while he is asked.
-void FinishForBoosters(const PlayerPtr& player, int64_t cost, const char* question, bool (Player::*isWaiting)() const,
+void FinishForBoosters(const PlayerPtr& player, int64_t cost, bool (Player::*isWaiting)() const,
                        bool (PlayerTeam::*boost)(const Player&), std::function<void(bool)> callback) {
-    TryToSpendBoostersWithConfirmation(cost, question, [=](bool confirmed) {
+    TryToSpendBoostersWithConfirmation(cost, Confirmation::Ask, [=](bool confirmed) {
         callback(confirmed && (*player.*isWaiting)() && (Game::State().Team().*boost)(*player));
     });
 }
@@ -143,7 +143,7 @@ bool PlayerUtils::TryStartMasterClassPlayer(const PlayerPtr& player, vamra::Mast
 
 void PlayerUtils::ShowSkipPrice(TovikUIText& label, const char* key, vamra::ResourceType type, int64_t price) {
     label.SetAlias(IsTutorialComplete() ? key : "free");
-    if (IsTutorialComplete()) label.Format(GetResourceIconNormal(type), PriceText(type, price, PriceGround::Green));
+    if (IsTutorialComplete()) label.Format(GetResourceIconNormal(type), ToStringNumber(price));
 }
 
 void PlayerUtils::ShowContractsTooltip(int rarity) {
@@ -151,12 +151,12 @@ void PlayerUtils::ShowContractsTooltip(int rarity) {
 }
 
 void PlayerUtils::TryFinishTraining(const PlayerPtr& player, std::function<void(bool)> callback) {
-    FinishForBoosters(player, player->FinishTrainingCost(), "finish_training_confirm", &Player::IsOnTraining,
-                      &PlayerTeam::BoostTrainPlayer, std::move(callback));
+    FinishForBoosters(player, player->FinishTrainingCost(), &Player::IsOnTraining, &PlayerTeam::BoostTrainPlayer,
+                      std::move(callback));
 }
 
 void PlayerUtils::TryFinishMasterClass(const PlayerPtr& player, std::function<void(bool)> callback) {
-    FinishForBoosters(player, player->FinishMasterClassTrainCost(), "finish_class_confirm", &Player::IsOnMasterClass,
+    FinishForBoosters(player, player->FinishMasterClassTrainCost(), &Player::IsOnMasterClass,
                       &PlayerTeam::BoostMasterClassPlayer, std::move(callback));
 }
 

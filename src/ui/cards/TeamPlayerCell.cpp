@@ -1,4 +1,3 @@
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/assets/Preloader.h"
 #include "app/connection/ServerEventSystem.h"
@@ -30,14 +29,12 @@ public:
         server.Add(ServerCmd::Training, this, &TeamPlayerCell::OnStartTraining);
         server.Add(ServerCmd::KickerLvlChangeEvent, this, &TeamPlayerCell::OnEndTraining);
         server.Add(ServerCmd::McFinishedEvent, this, &TeamPlayerCell::OnMasterClassTrainEnd);
-        EventManager::AddEventListener(InGameEvent::XpCountChange, this, &TeamPlayerCell::ShowTrainPrice);
         Data().LevelItem->ChangeLevel.Add(this, &TeamPlayerCell::ChangeLevelFromAnimation);
     }
 
     void OnDisable() override {
         Data().LevelItem->ChangeLevel.RemoveAll(this);
         Game::ServerEventSystem().Remove(this);
-        EventManager::RemoveEventListeners(this);
         PlayerCell::OnDisable();
     }
 
@@ -122,14 +119,9 @@ private:
             ShowButton(WindowButtonType::Blue, "max_player_lvl");
             return Data().Button->SetDisabledInteractable();
         }
-        ShowButton(WindowButtonType::Blue, "start_training");
-        ShowTrainPrice();
+        ShowButton(WindowButtonType::Blue, "start_training")
+            .Format(GetResourceIconNormal(vamra::XP), ToStringNumber(_player->GetTrainCost()));
         if (Game::State().Team().IsTrainingAsked(*_player)) Data().Button->SetButtonEnabled(false);
-    }
-
-    void ShowTrainPrice() {
-        if (!_player || CurrentState() != State::Idle || _player->IsMaxLevelCurrent()) return;
-        Data().Button->Label()->Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
     }
 
     void SetTimerButton() {

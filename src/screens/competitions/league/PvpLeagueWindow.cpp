@@ -256,7 +256,7 @@ void PvpLeagueWindow::OnSponsorPackBoostSkipClick(UISponsorPack& slot, int64_t b
         PlaySound(self->_boostPackSound);
         self->Await(pack);
     };
-    TryToSpendBoostersWithConfirmation(boosters, {}, boost);
+    TryToSpendBoostersWithConfirmation(boosters, Confirmation::Skip, boost);
 }
 
 void PvpLeagueWindow::Await(UISponsorPack::PackPtr pack) {

@@ -80,7 +80,7 @@ void UISponsorPack::OnTimerTick() {
 void UISponsorPack::FormatSkipButton() {
     _freeSkip->SetActive(!IsTutorialComplete());
     _skipPrice->GetObject().SetActive(IsTutorialComplete());
-    _skipPrice->Format("resources/Boosters", PriceText(vamra::BOOSTERS, SkipPrice()));
+    _skipPrice->Format("resources/Boosters", ToStringNumber(SkipPrice()));
 }
 
 int64_t UISponsorPack::Duration() const {

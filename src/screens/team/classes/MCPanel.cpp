@@ -103,7 +103,7 @@ void MCPanel::SetState(MCPanelState state) {
 void MCPanel::UpdateTrainPrice() {
     const tables::MasterClassParameters& classes = Game::Parameters().MasterClassParameters;
     _startButton->Label()->Format(GetResourceIconBig(PriceResource()),
-                                  PriceText(PriceResource(), classes.GetTrainPrice(McType(), _player->Kicker())));
+                                  ToStringNumber(classes.GetTrainPrice(McType(), _player->Kicker())));
     ShowTime(*_duration, classes.GetTrainTime(McType(), _player->Kicker()));
 }
 

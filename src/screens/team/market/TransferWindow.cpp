@@ -1,4 +1,3 @@
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
 #include "app/connection/ServerEventSystem.h"
@@ -31,13 +30,10 @@ public:
         Game::Routiner().AddOnTimerTick(this, &TransferBuyPanel::OnTimerTick);
         Game::ServerEventSystem().Add({ServerCmd::SellKicker, ServerCmd::GetContractedKicker, ServerCmd::KickersAged,
                                        ServerCmd::KickerLvlChangeEvent},
-                                      this, &TransferBuyPanel::UpdateOffers);
-        EventManager::AddEventListener({InGameEvent::MoneyCountChange, InGameEvent::BoostCountChange}, this,
-                                       &TransferBuyPanel::UpdateOffers);
+                                      this, &TransferBuyPanel::UpdateBest11);
     }
 
     void OnDisable() override {
-        EventManager::RemoveEventListeners(this);
         Game::Routiner().RemoveOnTimerTick(this);
         TeamPanel::OnDisable();
     }
@@ -62,7 +58,7 @@ public:
 private:
     void OnTimerTick() { ShowTime(*_timerText, Game::State().Transfer().TimeLeft()); }
 
-    void UpdateOffers() {
+    void UpdateBest11() {
         for (PlayerCell* cell : VisibleCells()) dynamic_cast<BuyPlayerCell&>(*cell).UpdateTopLabel();
     }
 

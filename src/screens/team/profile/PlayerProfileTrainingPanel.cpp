@@ -1,9 +1,7 @@
 #include "screens/team/profile/PlayerProfileTrainingPanel.h"
 
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/Routiner.h"
-#include "app/connection/ServerEventSystem.h"
 #include "model/GameRules.h"
 #include "model/GameState.h"
 #include "model/ResourceTexts.h"
@@ -39,21 +37,16 @@ void PlayerProfileTrainingPanel::Init(PlayerCellType type, PlayerPtr player) {
     DisablePanel();
     _type = type;
     _player = std::move(player);
-    Game::ServerEventSystem().Add({ServerCmd::InjuryUpdateEvent, ServerCmd::HealKickerInjury}, this,
-                                  &PlayerProfileTrainingPanel::UpdateLevelInfo);  // He may be back in the best eleven.
     UpdateLevelInfo();
     ShowPerson();
     const auto skills = GetSkillsForPosition(_player->Position());
     for (size_t i = 0; i < skills.size(); ++i) _skillItems.at(i)->Init(skills[i], _player);
     ShowTrainingState();
-    EventManager::AddEventListener(InGameEvent::XpCountChange, this, &PlayerProfileTrainingPanel::ShowTrainPrice);
 }
 
 void PlayerProfileTrainingPanel::DisablePanel() {
     _player = nullptr;
-    EventManager::RemoveEventListeners(this);
     Game::Routiner().RemoveOnTimerTick(this);
-    Game::ServerEventSystem().Remove(this);
 }
 
 void PlayerProfileTrainingPanel::UpdateLevelInfo() {
@@ -102,14 +95,10 @@ void PlayerProfileTrainingPanel::ShowTrainingState() {
 void PlayerProfileTrainingPanel::SetTrainButton() {
     _trainButton->SetButtonEnabled(!Game::State().Team().IsTrainingAsked(*_player));
     _trainButton->SetButtonType(WindowButtonType::Blue);
-    _trainButton->Label()->SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
+    TovikUIText& label = *_trainButton->Label();
+    label.SetAlias(_player->IsMaxLevelCurrent() ? "max_player_lvl" : "start_training");
     if (_player->IsMaxLevelCurrent()) return _trainButton->SetDisabledInteractable();
-    ShowTrainPrice();
-}
-
-void PlayerProfileTrainingPanel::ShowTrainPrice() {
-    if (_player->IsOnTraining() || _player->IsTrainingComplete() || _player->IsMaxLevelCurrent()) return;
-    _trainButton->Label()->Format(GetResourceIconNormal(vamra::XP), PriceText(vamra::XP, _player->GetTrainCost()));
+    label.Format(GetResourceIconNormal(vamra::XP), ToStringNumber(_player->GetTrainCost()));
 }
 
 void PlayerProfileTrainingPanel::OnTimerTick() {

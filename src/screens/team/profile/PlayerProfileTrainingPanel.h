@@ -29,7 +29,6 @@ private:
     void ShowPerson();
     void ShowTrainingState();
     void SetTrainButton();
-    void ShowTrainPrice();
     void SetSkillPoints();
     void CheckPoints();
     void OnTimerTick();

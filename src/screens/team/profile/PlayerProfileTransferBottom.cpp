@@ -1,6 +1,5 @@
 #include "screens/team/profile/PlayerProfileTransferBottom.h"
 
-#include "app/EventManager.h"
 #include "app/Game.h"
 #include "model/Formats.h"
 #include "model/GameState.h"
@@ -19,22 +18,11 @@ void PlayerProfileTransferBottom::Describe(Description& d) {
              &PlayerProfileTransferBottom::OnBuyClick);
 }
 
-void PlayerProfileTransferBottom::Awake() {
-    EventManager::AddEventListener({InGameEvent::MoneyCountChange, InGameEvent::BoostCountChange}, this,
-                                   &PlayerProfileTransferBottom::ShowPrice);
-}
-
 void PlayerProfileTransferBottom::Init(std::shared_ptr<TransferSlot> player) {
     _player = std::move(player);
     UpdateBonusLabels();
     _buyButton->SetButtonEnabled(std::ranges::count(Game::State().Transfer().Players(), _player) > 0);
-    ShowPrice();
-}
-
-void PlayerProfileTransferBottom::ShowPrice() {
-    if (_player)
-        _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType),
-                                    PriceText(_player->PriceType, _player->Price, PriceGround::Green));
+    _buyButton->Label()->Format(GetResourceIconNormal(_player->PriceType), ToStringNumber(_player->Price));
 }
 
 void PlayerProfileTransferBottom::UpdateBonusLabels() {

@@ -12,11 +12,9 @@ class WindowButton;
 class PlayerProfileTransferBottom : public Component {
 public:
     void Describe(Description& d) override;
-    void Awake() override;
     void Init(std::shared_ptr<TransferSlot> player);
 
 private:
-    void ShowPrice();
     void UpdateBonusLabels();
     void OnBuyClick();
 

@@ -113,7 +113,7 @@ private:
 
     void ShowPrice(const char* key, vamra::ResourceType type, int64_t price) {
         RightButtonText().SetAlias(key);
-        RightButtonText().Format(GetResourceIconBig(type), PriceText(type, price));
+        RightButtonText().Format(GetResourceIconBig(type), ToStringNumber(price));
     }
 
     Weak<TovikUIText> _timerLbl, _subject;
