@@ -39,7 +39,6 @@ int FullTimeForTimeNumber(engine::TimeNumber timeNumber);
 
 using tables::NumberWithSpaces;
 using tables::ToStringNumber;
-inline std::string AmountText(int64_t amount) { return ToStringNumber(amount); }
 
 std::string LocalizedName(const tables::Country& country);
 

@@ -15,7 +15,6 @@
 namespace client {
 
 int64_t UserProfileId() { return Game::DetailedProfile() ? Game::DetailedProfile()->profile_id() : 0; }
-int UserBest11() { return Game::State().Team().Skill(); }
 
 bool IsTeamBuilderOpen(BuilderType type) {
     const Weak<ITeamBuilder>& builder = Game::State().TeamBuilder;

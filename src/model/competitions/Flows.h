@@ -14,7 +14,6 @@ namespace client {
 struct SFSProtocolResponse;
 
 int64_t UserProfileId();  // 0 before the login.
-int UserBest11();
 
 void OpenTeamBuilder(BuilderType type);
 

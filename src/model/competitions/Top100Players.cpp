@@ -5,6 +5,7 @@
 #include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/competitions/Flows.h"
+#include "model/squad/PlayerTeam.h"
 #include "tables/Parameters.h"
 
 #include <vamra.pb.h>
@@ -38,7 +39,7 @@ void Top100PlayerItem::UpdatePlayerItem() {
     CountryId = Game::ClubInfo().country_id();
     Name = Game::DetailedProfile()->display_name();
     Level = Game::ClubInfo().manager_level();
-    Best11 = UserBest11();
+    Best11 = Game::State().Team().Skill();
     Elo = static_cast<int>(Game::State().GetResourceCount(vamra::ELO));
 }
 

@@ -74,10 +74,10 @@ void BuildingWindow::UpdateBonusesInfo() {
     } else if (complex) {
         _bonuses[0]
             .Show(GetResourceIconBig(complex->ResourceType()), "accumulation_value", "accumulation")
-            .Format(AmountText(complex->TotalGrowth()));
+            .Format(ToStringNumber(complex->TotalGrowth()));
         _bonuses[1]
             .Show(Sprite::Find(STORE_ICON), {}, "accumulation_limit")
-            .SetText(AmountText(complex->TotalCapacity()));
+            .SetText(ToStringNumber(complex->TotalCapacity()));
     } else if (_buildingId == Building::OFFICE_ID) {
         _bonuses[0]
             .Show(Sprite::Find(FOOTBALLER_ICON), {}, "office_lvl_bonuses")
@@ -140,7 +140,7 @@ void BuildingWindow::SetFirstLevelInfo(const Complex& complex) {
     if (!gift) return;
     _gains[0]
         .Show(GetResourceIconBig(complex.ResourceType()), isMedical ? "med_zero_unlock_2" : "accumulation_value")
-        .Format(AmountText(isMedical ? gift->CapacityBonus : gift->GrowthBonus));
+        .Format(ToStringNumber(isMedical ? gift->CapacityBonus : gift->GrowthBonus));
 }
 
 void BuildingWindow::SetPartInfo(const ComplexPart& part) {
@@ -151,9 +151,9 @@ void BuildingWindow::SetPartInfo(const ComplexPart& part) {
     _upgradeName->SetTextForFormat("{0}-{1}");
     _upgradeName->Format(Localization::Get(part.UpgradeParamList().Name).String, next->Level);
     const SpriteRef icon = GetResourceIconBig(part.Complex().ResourceType());
-    const std::string moreRoom = AmountText(next->CapacityBonus - now->CapacityBonus);
+    const std::string moreRoom = ToStringNumber(next->CapacityBonus - now->CapacityBonus);
     if (_buildingId == Building::MED_CENTRE_ID) return _gains[0].Show(icon, "first_aid_upgrade_bonus").Format(moreRoom);
-    _gains[0].Show(icon, "accumulation_value").Format("+" + AmountText(next->GrowthBonus - now->GrowthBonus));
+    _gains[0].Show(icon, "accumulation_value").Format("+" + ToStringNumber(next->GrowthBonus - now->GrowthBonus));
     _gains[1].Show(Sprite::Find(STORE_ICON), "accumulation_limit_bonus").Format(moreRoom);
 }
 
@@ -227,7 +227,7 @@ void BuildingWindow::SetButton(const std::string& key, std::string_view style, v
     _buttonText->SetAlias(key);
     _price->GetObject().Parent()->SetActive(price > 0);
     if (price > 0) {
-        _price->Format(GetResourceIconNormal(currency), AmountText(price));
+        _price->Format(GetResourceIconNormal(currency), ToStringNumber(price));
         _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(currency) < price ? 1 : 0);
     }
     if (const ButtonStyle* found = nullptr; FromText(style, found)) _button->Get<UIButtonStyle>()->UpdateStyle(found);

@@ -84,7 +84,7 @@ void ResourceBubble::OnPointerClick() {
     const Complex* complex = GetComplex();
     if (!complex || !Game::State().BuildingsManager().RequestCollectBuildingResource(complex->ResourceType())) return;
     _raycaster->SetBlocksHits(false);  // Once is enough.
-    _countLabel->SetText("+" + AmountText(complex->AvailableResourceInt()));
+    _countLabel->SetText("+" + ToStringNumber(complex->AvailableResourceInt()));
     PlaySound(_sound, &GetObject());
 }
 

@@ -78,7 +78,7 @@ void UIBuildingStatusPanel::SetupBuilding(Building& building) {
     const int64_t whole = step ? step->ConstructionTime : 0;
     ShowTime(*_timeLabel, left);
     _priceLabel->Format(GetResourceIconNormal(vamra::BOOSTERS),
-                        AmountText(GameState::GetBoostCost(static_cast<float>(left))));
+                        ToStringNumber(GameState::GetBoostCost(static_cast<float>(left))));
     _progressSlider->SetValue(whole > 0 ? 1 - static_cast<float>(left) / static_cast<float>(whole) : 0);
 }
 

@@ -52,7 +52,7 @@ public:
 private:
     void Show(double value) {
         _currentValue = value;
-        _text->SetText(AmountText(static_cast<int64_t>(value)));
+        _text->SetText(ToStringNumber(static_cast<int64_t>(value)));
     }
 
     vamra::ResourceType _resource = vamra::MONEY;

@@ -68,8 +68,8 @@ public:
         _leftBtnText->SetAlias(IsInShop() ? "exchange_to_shop" : "back");
         _currencyImg->SetSprite(ResourcePicture(_resType));
         _glow->SetColor(ResourceColor(_resType).WithAlpha(_glow->GetColor().a));
-        _countCurrency->SetText(AmountText(_divCurrency));
-        _countBoosters->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_boosterCount));
+        _countCurrency->SetText(ToStringNumber(_divCurrency));
+        _countBoosters->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(_boosterCount));
         Game::ServerEventSystem().Add(ServerCmd::TransferChangeEvent, this, &ExchangePopUpWindow::TransferChange);
     }
 
@@ -125,7 +125,7 @@ public:
 
     void OnActivateWindow() override {
         _freeBoosterBtn->SetActive(TapjoyHandler::IsConnected());
-        if (Game::Inited()) _balance->Format(AmountText(Game::State().GetResourceCount(vamra::BOOSTERS)));
+        if (Game::Inited()) _balance->Format(ToStringNumber(Game::State().GetResourceCount(vamra::BOOSTERS)));
     }
 
 private:

@@ -37,8 +37,8 @@ public:
         _header->SetAlias(type == vamra::MONEY ? "shop_res_pack_money"
                           : type == vamra::XP  ? "shop_res_pack_xp"
                                                : "shop_res_pack_pro_points");
-        _count->Format(GetResourceIconNormal(type), AmountText(GetCurrentAmount(pack)));
-        _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(pack.Price));
+        _count->Format(GetResourceIconNormal(type), ToStringNumber(GetCurrentAmount(pack)));
+        _confirmBtnText->Format(GetResourceIconBig(vamra::BOOSTERS), ToStringNumber(pack.Price));
         _packImg->SetSprite(PictureOf(pack));
         for (const auto& light : _lights) light->SetColor(ResourceColor(type).WithAlpha(light->GetColor().a));
     }

@@ -105,7 +105,7 @@ public:
         _price = isFree ? 0 : NickNameRenamePrice();  // It rises with each renaming.
         _save->SetActive(isFree);
         _priceHolder->SetActive(!isFree);
-        _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), AmountText(_price));
+        _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(_price));
         _priceStyle->UpdateStyle(CanPay() ? 0 : 1);
     }
 

@@ -43,7 +43,7 @@ private:
         button.SetButtonType(WindowButtonType::Blue);
         const auto [type, amount] = PlayerUtils::SellPrice(*_player);
         button.Label()->SetAlias("sell_for_contracts");
-        button.Label()->Format(GetResourceIconBig(type), AmountText(amount));
+        button.Label()->Format(GetResourceIconBig(type), ToStringNumber(amount));
     }
 
     void OnEndTraining(const vamra::TrainingCompleteResult& result) {

@@ -36,7 +36,8 @@ void RewardItem::Init(const tables::ResourcesParameter& reward) {
     if (!reward.IsResourceType()) return InitAsPack(static_cast<int>(reward.Amount), reward.PackAmount);
 
     const tables::Range range = reward.ResourceRange();
-    _value->SetText(range.IsEmpty() ? AmountText(reward.Amount) : AmountText(range.Min) + "-" + AmountText(range.Max));
+    _value->SetText(range.IsEmpty() ? ToStringNumber(reward.Amount)
+                                    : ToStringNumber(range.Min) + "-" + ToStringNumber(range.Max));
     _icon->SetSprite(GetResourceIconBig(reward.ResourceType()));
     SetGlow(IsContract(reward.ResourceType()) ? ResourceNames::GlowSquare : ResourceNames::GlowRound,
             ResourceColor(reward.ResourceType()));

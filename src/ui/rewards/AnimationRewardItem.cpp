@@ -39,7 +39,7 @@ void AnimatedContractCounterItem::Init(vamra::ResourceType contractResType, int6
 }
 
 void AnimatedContractCounterItem::UpdateText(double value) {
-    _contractsValueText->SetText(AmountText(std::llround(value)));
+    _contractsValueText->SetText(ToStringNumber(std::llround(value)));
     _fill->SetFillAmount(_valueCap > 0 ? std::min(1.f, static_cast<float>(value / _valueCap)) : 0);
 }
 
@@ -106,7 +106,7 @@ void AnimationResourceRewardItem::Initialize(const vamra::ResourceUpdate& res) {
         return _valueText->SetColor(NamedColor("muted"));
     }
     _showValue = [this, delta = static_cast<double>(res.delta())](float part) {
-        _valueText->SetText(AmountText(std::llround(delta * part)));
+        _valueText->SetText(ToStringNumber(std::llround(delta * part)));
     };
     _showValue(1);
 }

@@ -80,7 +80,7 @@ private:
                 : ResourcePicture(type));
         _resourceValueText->SetAlias(tables::NameOf(type) + "_reward");
         _resourceValueText->SetColor(Mix(ResourceColor(type), Color(), .35f));
-        const auto count = [this](double now) { _resourceValueText->Format(AmountText(std::llround(now))); };
+        const auto count = [this](double now) { _resourceValueText->Format(ToStringNumber(std::llround(now))); };
         count(0);
         Tween& show = Appear(ResourceColor(type)).Join(Change(0., amount, _imageTweenDuration, count));
         _contractCounter->GetObject().SetActive(update && IsContract(type));

@@ -90,7 +90,7 @@ private:
         _side->ShowWaiting("world_tour_next_try", ToTimeFormat(static_cast<double>(seconds), seconds >= DAY), false);
         _side->ShowNote("tournament_recommended_best11", std::to_string(Manager().CurrentTournamentParam()->Best11));
         _side->ShowButton("pvp_tournament_skip_btn")
-            .Format(GetResourceIconBig(vamra::BOOSTERS), AmountText(SkipCost()));
+            .Format(GetResourceIconBig(vamra::BOOSTERS), ToStringNumber(SkipCost()));
     }
 
     void OnStateBtnClick() {

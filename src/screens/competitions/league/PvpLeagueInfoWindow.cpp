@@ -128,7 +128,7 @@ private:
         const auto reward = std::ranges::find_if(league.Rewards, isOfType);
         const int64_t amount = reward == league.Rewards.end() ? 0 : reward->Amount;
         label.GetObject().SetActive(amount > 0);
-        label.Format(icon, AmountText(amount));
+        label.Format(icon, ToStringNumber(amount));
     }
 
     Weak<TovikUIText> _leagueName, _leagueRatingText, _matchRewardXp, _matchRewardMoney, _limit, _page;

@@ -148,7 +148,7 @@ private:
         if (isResource) {
             _rewardImage->SetSprite(ResourcePicture(reward.ResourceType()));
             _rewardName->SetAlias(ToResourceAlias(reward.ResourceType()));
-            _rewardValue->SetText(AmountText(reward.Amount));
+            _rewardValue->SetText(ToStringNumber(reward.Amount));
         } else if (pack) {
             _packItem->InitForReward(*pack);
             _rewardName->SetAlias(pack->AliasHeader);

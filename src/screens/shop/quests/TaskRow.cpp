@@ -107,7 +107,7 @@ void TaskRow::UpdateProgress(float value) {
     _progress->SetValue(value);
     if (_quest->Completed()) return _progressLabel->SetAlias("completed");
     _progressLabel->SetText(
-        Format("{0} / {1}", AmountText(static_cast<int64_t>(value)), AmountText(_quest->TotalProgress())));
+        Format("{0} / {1}", ToStringNumber(static_cast<int64_t>(value)), ToStringNumber(_quest->TotalProgress())));
 }
 
 bool TaskRow::ComesBefore(const TaskRow& other) const {

@@ -60,7 +60,7 @@ private:
     void UpdateContractsCount() {
         const ContractCollection contracts(_contractType);
         _talentItem->SetTalent(GetMinTalent(contracts.templates));
-        _contractsCount->Format(AmountText(contracts.owned), AmountText(contracts.cap));
+        _contractsCount->Format(ToStringNumber(contracts.owned), ToStringNumber(contracts.cap));
         _progress->SetFillAmount(contracts.Part());
         _ready->SetActive(contracts.IsComplete());
         _signButton->SetButtonType(contracts.IsComplete() ? WindowButtonType::Green : WindowButtonType::Disable);

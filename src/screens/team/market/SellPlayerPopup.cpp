@@ -29,7 +29,7 @@ public:
         UiText().Format(Literal(_player->FullName()));
         _card->Setup(*_player, team.GetTshirt(_player.get()), team.TeamList());
         _resourceIcon->SetSprite(GetResourceIconBig(type));
-        _resourceText->SetText(AmountText(amount));
+        _resourceText->SetText(ToStringNumber(amount));
         _warning->SetActive(ContainInBest11(_player->PlayerId(), team.TeamList()));
     }
 

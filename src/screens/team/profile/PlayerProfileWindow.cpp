@@ -186,7 +186,7 @@ void PlayerProfileWindow::ShowNumber() {
 
 void PlayerProfileWindow::UpdateSellPrice() {
     const auto [type, amount] = PlayerUtils::SellPrice(*_player);
-    Data().SellButton->Label()->Format(GetResourceIconBig(type), AmountText(amount));
+    Data().SellButton->Label()->Format(GetResourceIconBig(type), ToStringNumber(amount));
 }
 
 void PlayerProfileWindow::OnSellClick() { PlayerUtils::TrySellPlayer(PlayerPtr(_player)); }
