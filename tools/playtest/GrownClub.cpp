@@ -48,7 +48,10 @@ void GrowSquad(server::Request& request) {
     Injure(request, *request.details.mutable_kickers()->rbegin(), HEAVY);
     Injure(request, *(request.details.mutable_kickers()->rbegin() + 2), LIGHT);
 
-    vamra::Formation lineup = server::BestLineup(request.tables, request.details.kickers());
+    server::Kickers fit;
+    for (const Kicker& kicker : request.details.kickers())
+        if (server::MayPlay(kicker, request.now)) *fit.Add() = kicker;
+    vamra::Formation lineup = server::BestLineup(request.tables, fit);
     for (const auto source : {TEAM_BUILDER, COMMON_MATCH_BUILDER}) {
         lineup.mutable_key()->set_source(source);
         SavedLineup(request, source) = lineup;
