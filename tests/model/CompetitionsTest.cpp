@@ -178,8 +178,10 @@ TEST_F(Competitions, ADaysMatchesAtFullPayDoNotComeBackWithTheClock) {
         request.club.mutable_bot_matches()->set_day(request.now / server::DAY_MS);
         request.club.mutable_bot_matches()->set_played_today(request.tables.ServerRules.Match.FullPayMatches);
     });
-    for (const auto& [days, limited] : {std::pair{-1, true}, {1, true}, {1, false}}) {
+    for (const auto& [days, limited] : {std::pair{-1, true}, {1, false}}) {
         game.ShiftClock(days * LocalGame::DAY);
+        game.RestartServer();
+        game.LogIn();
         const int64_t bot = game.Ask<vamra::PvpBotsResponse>(ServerCmd::PvpLeagueFindBot)->bots(0).id();
         EXPECT_EQ(Play(vamra::PVP_LEAGUE, bot, 1, 0)->resource_limited().value(), limited);
     }

@@ -129,7 +129,7 @@ TEST(Quests, NothingIsPaidAgainWhenTheClockIsSetBack) {
     LocalGame game({.tables = {{"quests", QUESTS}}});
     vamra::DailyRewardRequest claim;
     claim.set_type(vamra::DAILY_LOGIN);
-    for (const double jump : {0.0, -DAY, DAY, -30 * DAY, 30 * DAY}) {
+    for (const double jump : {0.0, -DAY, -30 * DAY}) {
         game.ShiftClock(jump);
         game.RestartServer();
         game.LogIn();

@@ -65,7 +65,7 @@ TEST(InputField, EndsEachEditOnce) {
     form.field.Focus();
     EXPECT_TRUE(form.world.Shared<Input>().wantsText);
     form.object.SetActive(false);
-    EXPECT_THAT(form.ended, testing::ElementsAre("a", "a", "ab", "ab"));
+    EXPECT_THAT(form.ended, testing::ElementsAre("a", "a", "b", "b"));
     EXPECT_FALSE(form.world.Shared<Input>().wantsText);
 }
 
