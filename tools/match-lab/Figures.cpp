@@ -2,6 +2,7 @@
 
 #include "base/Hash.h"
 #include "base/Text.h"
+#include "engine/math/PitchMeasures.h"
 
 #include <algorithm>
 #include <array>
@@ -111,17 +112,71 @@ void AddScorers(Values& values, Times times) {
                                  {"goals_on_the_right", onTheRight}});
 }
 
+// High, from the wing and within 25 m of the end line, and no set piece: play ran already.
+bool IsCross(const Frame& before, const Frame& frame) {
+    const UnitInfo* kicker = frame.FootballersInfo.Find(frame.FootballerWithBall);
+    return kicker && kicker->State == InstantUnitState::CROSS_KICK && before.isMatchRunning &&
+           frame.ballCoords.X * Direction(frame, frame.FootballerWithBall->TeamType()) > 20 &&
+           std::abs(frame.ballCoords.Y) > 10;
+}
+
+// Where the chances of a match come from.
+class Origins {
+public:
+    void Follow(const Frame& frame, const AbstractGameEvent& event) {
+        if (event.EventType == GameEventType::SHOT) {
+            _isFromAfar = std::abs(frame.ballCoords.X) < Pitch::PENALTY_AREA_X ||
+                          std::abs(frame.ballCoords.Y) > Pitch::PENALTY_AREA_Y;
+            shotsFromAfar += _isFromAfar;
+        } else if (const auto* story = dynamic_cast<const GameEvent*>(&event)) {
+            if (const auto* team = story->As<TeamEventParams>()) Follow(frame, event, team->InitiatorTeam);
+        }
+    }
+
+    double shotsFromAfar = 0, goalsFromAfar = 0, goalsAfterSetPieces = 0, cornersAfterCorners = 0;
+
+private:
+    // The team is the one that scores, or the one that a set piece is given against.
+    void Follow(const Frame& frame, const AbstractGameEvent& event, TeamType team) {
+        using enum GameEventType;
+        constexpr int AFTERMATH = 100;  // Frames in which whatever happens still comes from the set piece.
+        const GameEventType type = event.EventType;
+        const bool isAftermath = _setPiece && event.FrameNumber - _setPiece->FrameNumber < AFTERMATH;
+        if (type == GOAL) {
+            goalsFromAfar += _isFromAfar;
+            goalsAfterSetPieces += isAftermath && team != _against;
+        } else if (type == CORNER || type == PENALTY ||
+                   (type == FREEKICK && frame.ballCoords.X * Direction(frame, team) < -20)) {
+            cornersAfterCorners += isAftermath && type == CORNER && _setPiece->EventType == CORNER && team == _against;
+            _setPiece = &event;
+            _against = team;
+        }
+    }
+
+    const AbstractGameEvent* _setPiece = nullptr;
+    TeamType _against{};
+    bool _isFromAfar = false;  // The last shot.
+};
+
+void AddOrigins(Values& values, Times times) {
+    Origins origins;
+    for (const auto& time : times)
+        for (const auto& frame : time->Frames)
+            for (const GameEventPtr& event : frame->GameEvents) origins.Follow(*frame, *event);
+    values.insert(values.end(), {{"shots_from_afar", origins.shotsFromAfar},
+                                 {"goals_from_afar", origins.goalsFromAfar},
+                                 {"goals_after_set_pieces", origins.goalsAfterSetPieces},
+                                 {"corners_after_corners", origins.cornersAfterCorners},
+                                 {"crosses", CountFrames(times, IsCross)}});
+}
+
 // How far from its own goal line the home team's outfield stands.
 double HomeHeight(const Frame& frame) {
-    double sum = 0, count = 0, keeperX = 0;
-    for (const auto& [footballer, unit] : frame.FootballersInfo) {
-        if (footballer->TeamType() != TeamType::HOME) continue;
-        if (footballer->Position() == Positions::GK)
-            keeperX = unit.Coords.X;
-        else
+    double sum = 0, count = 0;
+    for (const auto& [footballer, unit] : frame.FootballersInfo)
+        if (footballer->TeamType() == TeamType::HOME && footballer->Position() != Positions::GK)
             sum += unit.Coords.X, ++count;
-    }
-    return 45 + (keeperX < 0 ? sum : -sum) / count;
+    return 45 + Direction(frame, TeamType::HOME) * sum / count;
 }
 
 // From the kick to the next touch of a team-mate.
@@ -213,6 +268,7 @@ Figures Measure(const Match& match) {
     AddHalves(figures.values, match);
     AddStatistics(figures.values, played);
     AddScorers(figures.values, played);
+    AddOrigins(figures.values, played);
     AddShape(figures.values, played);
     for (const auto& time : match.times)
         for (const auto& frame : time->Frames)

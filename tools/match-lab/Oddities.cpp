@@ -42,6 +42,7 @@ public:
     void Watch() {
         for (_now = 1; _now < int(_time.Frames.size()); ++_now) {
             WatchBall();
+            WatchPossession();
             WatchRebound();
             WatchKick();
             if (Has(_now - 1, Event::SHOT)) WatchShot();
@@ -69,14 +70,6 @@ private:
             _found.push_back({kind, frame});
     }
 
-    // 1 when the team attacks towards +x, else -1.
-    double Direction(engine::TeamType team) const {
-        for (const auto& [footballer, unit] : At(_now).FootballersInfo)
-            if (footballer->TeamType() == team && footballer->Position() == engine::Positions::GK)
-                return unit.Coords.X < 0 ? 1 : -1;
-        return 0;
-    }
-
     void WatchBall() {
         constexpr double STANDS_X = 52, STANDS_Y = 38;
         constexpr int LONG_OUT = 10;
@@ -90,6 +83,21 @@ private:
         double height = At(_now - 1).ballCoords.Z;
         for (const engine::Coords3d& ball : frame.additionalBallCoords)
             if (std::exchange(height, ball.Z) - ball.Z > 1) Note("ball_drops");
+    }
+
+    void WatchPossession() {
+        constexpr int IDLE = 150;
+        constexpr double ATTACKED = 3;
+        const engine::Frame& frame = At(_now);
+        const engine::Footballer* toucher = frame.FootballerWithBall;
+        const engine::Footballer* former = At(_now - 1).FootballerWithBall;
+        const bool isLeftAlone =
+            toucher && former && toucher->TeamType() == former->TeamType() &&
+            std::ranges::none_of(frame.FootballersInfo, [&](const auto& entry) {
+                return entry.first->TeamType() != toucher->TeamType() && ToBall(frame, entry.second) < ATTACKED;
+            });
+        _framesAlone = isLeftAlone ? _framesAlone + 1 : 0;
+        if (_framesAlone == IDLE) Note("idle_spell");
     }
 
     void WatchKick() {
@@ -123,7 +131,8 @@ private:
         if (!kick.FootballerWithBall || Has(_now, Event::FADE_OUT)) return;
         const engine::Coords from = kick.ballCoords.Coords2d();
         const engine::Coords way = At(_now).ballCoords.Coords2d() - from;
-        const engine::Coords goal{45 * Direction(kick.FootballerWithBall->TeamType()), std::clamp(from.Y, -3.66, 3.66)};
+        const engine::Coords goal{45 * Direction(kick, kick.FootballerWithBall->TeamType()),
+                                  std::clamp(from.Y, -3.66, 3.66)};
         const engine::Coords toGoal = goal - from;
         if (way.X * toGoal.X + way.Y * toGoal.Y < 0) Note("shot_backwards");
     }
@@ -167,7 +176,8 @@ private:
             if (Has(frame, Event::FOUL) || Has(frame, Event::FREEKICK)) return Note("whistle_in_run_up");
         }
         const engine::Footballer* toucher = At(frame).FootballerWithBall;
-        if (toucher && At(frame + 1).ballCoords.X * Direction(toucher->TeamType()) < -45) Note("corner_denied");
+        if (toucher && At(frame + 1).ballCoords.X * Direction(At(frame), toucher->TeamType()) < -45)
+            Note("corner_denied");
     }
 
     void WatchOffside() {
@@ -177,7 +187,7 @@ private:
         if (!Kicker(frame)) return Note("offside_when_onside");
 
         const engine::TeamType attackers = Kicker(frame)->TeamType();
-        const double direction = Direction(attackers);
+        const double direction = Direction(frame, attackers);
         double line = std::max(frame.ballCoords.X * direction, 0.0), receiver = 0;
         for (const auto& [footballer, unit] : frame.FootballersInfo) {
             const engine::UnitInfo* atWhistle = At(_now).FootballersInfo.Find(footballer);
@@ -195,11 +205,19 @@ private:
     std::vector<Oddity>& _found;
     int _now = 0;
     int _framesOut = 0;
+    int _framesAlone = 0;
     const engine::Footballer* _toucher = nullptr;
     bool _isKicked = false;  // The ball by the toucher, and not only bounced off him.
 };
 
 }  // namespace
+
+double Direction(const engine::Frame& frame, engine::TeamType team) {
+    for (const auto& [footballer, unit] : frame.FootballersInfo)
+        if (footballer->TeamType() == team && footballer->Position() == engine::Positions::GK)
+            return unit.Coords.X < 0 ? 1 : -1;
+    return 0;
+}
 
 bool HasEvent(const engine::Frame& frame, engine::GameEventType type) {
     return std::ranges::count(frame.GameEvents, type, &engine::AbstractGameEvent::EventType) > 0;

@@ -19,6 +19,7 @@ inline constexpr auto ODDITY_KINDS = std::to_array<std::string_view>({
     "newcomer_unannounced",  // The viewer has no figure for him.
     "ball_drops",            // By more than a metre in a third of a frame.
     "ball_in_the_stands",
+    "idle_spell",        // One side has the ball for 15 seconds, and nobody goes for it.
     "shot_backwards",    // He kicks it away from the goal that he attacks.
     "rebound_too_fast",  // Above 150 km/h off somebody who didn't kick it.
     "foul_from_afar",
@@ -31,6 +32,8 @@ struct Oddity {
 
 std::vector<Oddity> FindOddities(const Match& match);
 
+// 1 when the team attacks towards +x, else -1.
+double Direction(const engine::Frame& frame, engine::TeamType team);
 bool HasEvent(const engine::Frame& frame, engine::GameEventType type);
 // The engine has no event for it: the referee stops play and points, and nobody was fouled.
 bool IsOffsideCall(const engine::Frame& before, const engine::Frame& frame);
