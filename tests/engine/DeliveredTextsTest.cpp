@@ -53,9 +53,11 @@ TEST(DeliveredTexts, GiveNoOdditiesWhereSpoiledOnesDo) {
     spoil(texts.triggers, "$IsComradeOffside", "0.3");
     spoil(texts.triggers, "100000*$IsTimeUp", "100000*(($CurrentMinute)>43)");
     spoil(texts.triggers, R"(?IsGoalSide[$TacklingPlayer]" Value2="1")", R"(?IsGoalSide[$TacklingPlayer]" Value2="0")");
-    spoil(texts.triggers, "(140+560*", "(9000+9000*");
+    spoil(texts.triggers, "(200+700*", "(9000+9000*");
+    spoil(texts.triggers, R"("PassAroundAgain" Mult="PassAround" Weight=")",
+          R"("Again" NextTrigger="PassAround" Weight="9)");
     EXPECT_THAT(kinds(texts), testing::IsSupersetOf({"ball_in_the_stands", "offside_when_onside",
-                                                     "added_time_cut_short", "shot_backwards"}));
+                                                     "added_time_cut_short", "shot_backwards", "idle_spell"}));
 }
 
 TEST(DeliveredTexts, PlayACupTieToItsShootOutAsTheViewerNeedsIt) {
