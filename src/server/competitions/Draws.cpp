@@ -8,14 +8,20 @@
 namespace server {
 
 namespace {
-// The odds of all matches that nobody plays: what each side scores on average.
-constexpr double GOALS_AMONG_EQUALS = 1.3;
-constexpr double WEIGHT_OF_STRENGTH = 1.8;  // A tenth more strength scores a fifth more, and concedes as much less.
+// The odds of all matches that nobody plays: what each side scores on average, as the match engine has it between clubs
+// of 60 to 1,150 (match-lab play --home-strength 270 --guest-strength 235).
+constexpr double GOALS_AMONG_EQUALS = 1.4, WEIGHT_OF_STRENGTH = .31, MOST_ADVANTAGE = 1.4;
 constexpr int MINUTES = 90;
 constexpr int TRIES_FOR_A_NAME = 8;
 
-int Goals(Dice& dice, double ratio) {
-    const double expected = GOALS_AMONG_EQUALS * std::pow(std::clamp(ratio, 0.4, 2.5), WEIGHT_OF_STRENGTH);
+// Some levels more count for less among the best.
+double AdvantageOver(double other, double own) {
+    return std::clamp(WEIGHT_OF_STRENGTH * (own - other) / std::sqrt((own + other) / 2), -MOST_ADVANTAGE,
+                      MOST_ADVANTAGE);
+}
+
+int Goals(Dice& dice, double advantage) {
+    const double expected = GOALS_AMONG_EQUALS * std::exp(advantage);
     int goals = 0;
     for (int minute = 0; minute < MINUTES; ++minute) goals += dice.Chance(expected / MINUTES);
     return goals;
@@ -34,8 +40,8 @@ Score Reversed(const Score& score) {
     return ScoreOf(score.second(), score.first(), score.second_penalties(), score.first_penalties());
 }
 
-Score ByChance(Dice& dice, double ratio, Ties ties) {
-    const int first = Goals(dice, ratio), second = Goals(dice, 1 / ratio);
+Score ByChance(Dice& dice, double advantage, Ties ties) {
+    const int first = Goals(dice, advantage), second = Goals(dice, -advantage);
     if (first != second || ties == Ties::Stand) return ScoreOf(first, second, -1, -1);
     const int winner = dice.Between(3, 5);
     const Score score = ScoreOf(first, second, winner, winner - dice.Between(1, 2));
@@ -51,7 +57,7 @@ Score ScoreBetween(const Request& request, const Draw& draw, int64_t first, int6
     }
     const auto strengthOf = [&](int64_t id) -> double { return id == own ? match.strength : BotOf(id).value().best11; };
     FixedDice dice(draw.seed(), draw.scores_size());
-    const Score score = ByChance(dice, strengthOf(first) / strengthOf(second), ties);
+    const Score score = ByChance(dice, AdvantageOver(strengthOf(second), strengthOf(first)), ties);
     const bool firstWins = score.first() + score.first_penalties() > score.second() + score.second_penalties();
     const int64_t winner = firstWins ? first : second, loser = firstWins ? second : first;
     return loser == draw.host() && winner != own ? Reversed(score) : score;
