@@ -65,15 +65,6 @@ void UpdateSquad(Request& request, const RunningMatch& match, Outcome::End end, 
         cards.set_disqual(kicker.disqual());
     }
 }
-
-void CountForQuests(Request& request, const Outcome& outcome) {
-    using enum tables::Action;
-    if (outcome.end != Outcome::End::TechLoss) Count(request, MatchPlayed);
-    if (outcome.Won()) Count(request, MatchWon);
-    if (outcome.end != Outcome::End::Played) return;
-    if (outcome.goals > 0) Count(request, GoalScored, outcome.goals);
-    if (outcome.goalsAgainst == 0) Count(request, CleanSheet);
-}
 }  // namespace
 
 const Competition& CompetitionOf(const Request& request, vamra::MatchType type) {
@@ -95,9 +86,18 @@ vamra::MatchFinish Settle(Request& request, Outcome::End end) {
     vamra::MatchFinish finish;
     if (!PlaysWithCopies(match.type())) UpdateSquad(request, match, end, finish);
     const Outcome outcome = OutcomeOf(match, end);
-    CompetitionOf(request, match.type()).finish(request, outcome, finish);
-    CountForQuests(request, outcome);
+    EnterOutcome(request, outcome, finish);
     return finish;
+}
+
+void EnterOutcome(Request& request, const Outcome& outcome, vamra::MatchFinish& finish) {
+    using enum tables::Action;
+    CompetitionOf(request, outcome.type).finish(request, outcome, finish);
+    if (outcome.end != Outcome::End::TechLoss) Count(request, MatchPlayed);
+    if (outcome.Won()) Count(request, MatchWon);
+    if (outcome.end != Outcome::End::Played) return;
+    if (outcome.goals > 0) Count(request, GoalScored, outcome.goals);
+    if (outcome.goalsAgainst == 0) Count(request, CleanSheet);
 }
 
 }  // namespace server

@@ -17,4 +17,7 @@ bool IsDecided(const RunningMatch& match);
 // Ends the running match for good: injuries, suspensions, the competition's result and reward, quests.
 vamra::MatchFinish Settle(Request& request, Outcome::End end);
 
+// The part of it that needs no match: the competition takes the outcome and pays for it, and quests count it.
+void EnterOutcome(Request& request, const Outcome& outcome, vamra::MatchFinish& finish);
+
 }  // namespace server
