@@ -165,7 +165,7 @@ private:
         const PlayerTeam& team = Game::State().Team();
         const bool isFounded = team.PlayersCount() > 0;  // Until then its name is the server's invention.
         _teamNameText->SetText(isFounded ? Literal(Game::DetailedProfile()->display_name()) : "");
-        _best11Text->SetText(isFounded ? NumberWithSpaces(team.Skill()) : "-");
+        _best11Text->SetText(isFounded ? ToText(team.Skill()) : "-");
         _shirt->UpdateShirt(team.GetTshirt());
     }
 

@@ -107,8 +107,8 @@ private:
     }
 
     void ShowStatistics() {
-        _best11text->SetText(NumberWithSpaces(_info->best11()));
-        _pvpWinsValueText->SetText(NumberWithSpaces(_info->pvp_league_win_count()));
+        _best11text->SetText(ToText(_info->best11()));
+        _pvpWinsValueText->SetText(ToText(_info->pvp_league_win_count()));
         const bool hasFavourite = !_info->favourite_formation().empty();
         _favoriteFormation->SetText(hasFavourite ? Literal(_info->favourite_formation()) : "-");
         hasFavourite ? _favoriteStyle->SetAlias(GetGeneralTacticAlias(static_cast<float>(_info->favourite_tactic())))

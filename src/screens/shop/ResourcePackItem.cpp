@@ -70,7 +70,7 @@ void ResourcePackItem::Init(const tables::ResourcePackParam& packParam) {
     _packImage->SetSprite(PictureOf(packParam));
     _glow->SetColor(ResourceColor(packParam.ResourceType()).WithAlpha(_glow->GetColor().a));
     _amountText->SetText(NumberWithSpaces(GetCurrentAmount(packParam)));
-    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(packParam.Price));
+    _buttonText->Format(GetResourceIconNormal(vamra::BOOSTERS), NumberWithSpaces(packParam.Price));
 }
 
 void ResourcePackItem::OnButtonClick() {

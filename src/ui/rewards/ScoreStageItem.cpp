@@ -21,7 +21,7 @@ void ScoreStageItem::Describe(Description& d) {
 }
 
 void ScoreStageItem::Init(const tables::MarathonThresholdParam& stageParam, const Marathon& marathon) {
-    _scoreValue->SetText(NumberWithSpaces(stageParam.Score));
+    _scoreValue->SetText(ToText(stageParam.Score));
     const auto* reward = stageParam.GetCurrentLeagueReward(CurrentLeague());
     _rewardItem->GetObject().SetActive(reward);
     if (!reward) return;

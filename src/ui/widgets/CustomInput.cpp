@@ -68,10 +68,11 @@ CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
 
 void CustomInputSystem::WatchPressedPlace() {
     constexpr float REACH = 10;  // Pixels: no hand is quite still.
-    constexpr double DOUBLE_CLICK_SECONDS = .4, SECONDS_TO_READ = 1.2;
-    const Input& input = GetWorld().Shared<Input>();
-    if (_pressed && glm::distance(input.Position(), _pressedPlace) > REACH) _pressed.reset();
+    constexpr double DOUBLE_CLICK_SECONDS = .4, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
     if (!_pressed) return;
+    const double now = GetWorld().clock.RealNow();
+    const bool hasMoved = glm::distance(GetWorld().Shared<Input>().Position(), _pressedPlace) > REACH;
+    if (hasMoved || now > std::max(_pressedAt + LONGEST_WATCH, _takesPressesAt)) return _pressed.reset();
     PointerEventData place;
     place.position = _pressedPlace;
     GetWorld().Shared<EventSystem>().Raycast(place);
@@ -79,8 +80,7 @@ void CustomInputSystem::WatchPressedPlace() {
     if (offer == *_pressed) return;
     if (offer.window == _pressed->window) {
         _pressed = offer;
-        _takesPressesAt =
-            offer.hasPrice ? GetWorld().clock.RealNow() + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
+        _takesPressesAt = offer.hasPrice ? now + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
     } else if (offer.window) {  // Not the veil of a request.
         _pressed.reset();
     }

@@ -35,7 +35,7 @@ private:
     // another window.
     void WatchPressedPlace();
 
-    std::optional<Offer> _pressed;  // What lies there now; none: he has moved on.
+    std::optional<Offer> _pressed;  // What lies there now; none: he has moved on, or rests.
     vec2 _pressedPlace{};
     double _pressedAt = 0, _takesPressesAt = 0;
 };
