@@ -60,7 +60,7 @@ TournamentPlayerStatus GetTournamentPlayerStatus(MatchType type) {
     if (type == MatchType::PvEWorldTour) return state.WorldTournamentManager().CurrentPlayerStatus();
     if (type == MatchType::PvPTournament) return state.PvPTournamentManager().CurrentPlayerStatus();
     if (type == MatchType::PvEChampionsLeague) return state.ChampionsLeagueManager().Division().CurrentPlayerStatus();
-    Log(LogLevel::Error, Format("[GetTournamentPlayerStatus] player status unknown for {0}", static_cast<int>(type)));
+    Log(LogLevel::Error, Format("[GetTournamentPlayerStatus] player status unknown for {0}", ToText(type)));
     return TournamentPlayerStatus::Win;
 }
 
@@ -69,7 +69,7 @@ bool GetTournamentStageRewarded(int stage, MatchType type) {
     if (type == MatchType::PvEWorldTour) return state.WorldTournamentManager().GetStageRewarded(stage);
     if (type == MatchType::PvPTournament) return state.PvPTournamentManager().GetStageRewarded(stage);
     if (type == MatchType::PvEChampionsLeague) return state.ChampionsLeagueManager().Division().GetStageRewarded(stage);
-    Log(LogLevel::Error, Format("[GetTournamentStageRewarded] rewarded stage unknown for {0}", static_cast<int>(type)));
+    Log(LogLevel::Error, Format("[GetTournamentStageRewarded] rewarded stage unknown for {0}", ToText(type)));
     return true;
 }
 
