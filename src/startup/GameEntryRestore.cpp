@@ -1,3 +1,4 @@
+#include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
 #include "match/Match.h"
 #include "model/GameState.h"
