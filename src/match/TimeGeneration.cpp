@@ -13,9 +13,8 @@ using namespace engine;
 
 namespace {
 void ForFootballersOf(Order& order, const auto& visit) {
-    for (auto* list : {&order.FirstTeam, &order.Substitutes, &order.RightCornerList, &order.LeftCornerList,
-                       &order.RightFreekickList, &order.LeftFreekickList, &order.PenaltyList})
-        for (FootballerPtr& footballer : *list) visit(footballer);
+    for (const auto list : Order::LISTS)
+        for (FootballerPtr& footballer : order.*list) visit(footballer);
     for (auto& change : order.SubstitutionsInHalfTime) visit(change.First), visit(change.Second);
 }
 

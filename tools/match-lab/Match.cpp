@@ -50,9 +50,7 @@ void TakeOverFootballers(Order& order, const TimeRecord& before) {
                 footballer = former;
             }
     };
-    for (auto* list : {&order.FirstTeam, &order.Substitutes, &order.RightCornerList, &order.LeftCornerList,
-                       &order.RightFreekickList, &order.LeftFreekickList, &order.PenaltyList})
-        std::ranges::for_each(*list, takeOver);
+    for (const auto list : Order::LISTS) std::ranges::for_each(order.*list, takeOver);
     for (auto& change : order.SubstitutionsInHalfTime) takeOver(change.First), takeOver(change.Second);
 }
 

@@ -25,9 +25,7 @@ MatchOrder::MatchOrder(Order orderHome, Order orderGuest, int32_t seed, bool imp
     : _orderHome(std::move(orderHome)), _orderGuest(std::move(orderGuest)), _random(seed), _matchType(matchType),
       _importantMatch(importantMatch) {
     for (Order* order : {&_orderHome, &_orderGuest})
-        for (auto* list : {&order->FirstTeam, &order->Substitutes, &order->RightCornerList, &order->LeftCornerList,
-                           &order->RightFreekickList, &order->LeftFreekickList, &order->PenaltyList})
-            std::erase(*list, nullptr);
+        for (const auto list : Order::LISTS) std::erase(order->*list, nullptr);
 
     for (Order* order : {&_orderHome, &_orderGuest})
         for (const auto* list : {&order->FirstTeam, &order->Substitutes})

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/units/Footballer.h"
 
+#include <array>
 #include <functional>
 #include <vector>
 
@@ -40,6 +41,10 @@ struct Order {
     std::vector<FootballerPtr> RightFreekickList;
     std::vector<FootballerPtr> LeftFreekickList;
     std::vector<FootballerPtr> PenaltyList;
+
+    static constexpr std::array LISTS{&Order::FirstTeam,      &Order::Substitutes,       &Order::RightCornerList,
+                                      &Order::LeftCornerList, &Order::RightFreekickList, &Order::LeftFreekickList,
+                                      &Order::PenaltyList};
 
     std::vector<Pair<FootballerPtr, FootballerPtr>> SubstitutionsInHalfTime;  // (off, on), before this time.
     double InjuryCoef = 1;

@@ -3,7 +3,6 @@
 #include "base/Bytes.h"
 
 #include <algorithm>
-#include <array>
 
 namespace engine {
 
@@ -11,10 +10,6 @@ using base::ByteReader;
 using base::ByteWriter;
 
 namespace {
-constexpr std::array LISTS{&Order::FirstTeam,      &Order::Substitutes,       &Order::RightCornerList,
-                           &Order::LeftCornerList, &Order::RightFreekickList, &Order::LeftFreekickList,
-                           &Order::PenaltyList};
-
 // A footballer is written where he is named first, and by his place among those written afterwards.
 using Known = std::vector<FootballerPtr>;
 
@@ -61,7 +56,7 @@ void WriteOrder(ByteWriter& out, const Order& order) {
     out.Write(order.Tactic.Pressing);
     out.Write(order.InjuryCoef);
     Known known;
-    for (const auto list : LISTS) {
+    for (const auto list : Order::LISTS) {
         out.Int((order.*list).size());
         for (const FootballerPtr& footballer : order.*list) WriteFootballer(out, footballer, known);
     }
@@ -75,7 +70,7 @@ Order ReadOrder(ByteReader& in, TeamType side) {
     order.Tactic = {in.Int(), in.Int<PassStyle>(), in.Int<GameStyle>(), in.Flag()};
     order.InjuryCoef = in.Read<double>();
     Known known;
-    for (const auto list : LISTS)
+    for (const auto list : Order::LISTS)
         for (int left = in.Count(); left > 0; --left) (order.*list).push_back(ReadFootballer(in, known));
     for (int left = in.Count(); left > 0; --left)
         order.SubstitutionsInHalfTime.push_back({ReadFootballer(in, known), ReadFootballer(in, known)});
