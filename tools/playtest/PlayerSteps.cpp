@@ -108,19 +108,11 @@ const Verb doubleClickVerb("double-click", [](Stage& stage, const Line& line) {
     stage.Click(point);
     Pause(stage);
 });
-const Verb hoverVerb("hover", [](Stage& stage, const Line& line) {
-    stage.MoveTo(Reach(stage, line.Word(1)));
-    Pause(stage);
-});
 const Verb pressVerb("press", [](Stage& stage, const Line& line) {
     stage.MoveTo(Reach(stage, line.Word(1)));
     stage.SetButton(true, ButtonIn(line));
 });
 const Verb moveVerb("move", [](Stage& stage, const Line& line) { stage.SlideTo(PlaceNamed(stage, line.Word(1))); });
-const Verb moveByVerb("move-by", [](Stage& stage, const Line& line) {
-    const vec2 way(line.Number(1), -line.Number(2));
-    stage.SlideTo(Game::World().Shared<Input>().Position() + way * stage.Size().y / 1080.f);
-});
 const Verb releaseVerb("release", [](Stage& stage, const Line&) {
     stage.SetButton(false);
     stage.SetButton(false, PointerButton::RIGHT);
