@@ -261,7 +261,13 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
     EXPECT_EQ(press("start_training"), 3);
     Run(.3);
     EXPECT_EQ(press("ok"), 4);
-    Press({1000, 540});  // Whoever has moved there means it.
+    Run(1.2);
+    Object& veil = Make("<object size='600'><Image/></object>");
+    EXPECT_EQ(press("ok"), 4);
+    veil.SetActive(false);
+    label.SetAlias("cancel");
+    EXPECT_EQ(press("ok"), 4);  // Nor does one who grew impatient while he had to wait.
+    Press({1000, 540});         // Whoever has moved there means it.
     Release();
     EXPECT_EQ(presses, 5);
 }

@@ -38,8 +38,8 @@ void CustomInputSystem::Process() {
         if (_pressed && now < _takesPressesAt) return;
         _pressedAt = now;
         _pressedPlace = input.Position();
-        _pressed = OfferOf(Data(PointerButton::LEFT).Hit());
-        if (_pressed->words.empty()) _pressed.reset();
+        const Offer offer = OfferOf(Data(PointerButton::LEFT).Hit());
+        if (offer.window) _pressed = offer.words.empty() ? std::nullopt : std::optional(offer);
         _takesPressesAt = 0;
     }
     for (const PointerButton button : heard) {
