@@ -1,4 +1,5 @@
 // The squad's requests, with the local game server on the other side.
+#include "model/Formats.h"
 #include "model/GameState.h"
 #include "model/squad/NewPlayerIndicator.h"
 #include "model/squad/PlayerTeam.h"
@@ -121,6 +122,14 @@ TEST_F(SquadTest, ABoostCostsWhatIsShownAndNothingWhenItComesTooLate) {
         EXPECT_EQ(Man(3).SkillPoints(), 5);
     }
     EXPECT_EQ(Game::State().CheckTrainPlayer(Man(3)), ShopProblems::MaxLevelAlreadyReached);
+}
+
+TEST_F(SquadTest, NobodyTrainsAnewBeforeTheNewsOfHisLastTraining) {
+    vamra::TrainKickerResult over;
+    over.set_id(3);
+    over.set_end_time(GetTovikTimeMs() - 2000);
+    Team().GetPlayer(3)->StartTraining(over);
+    EXPECT_FALSE(Team().TrainPlayer(Man(3)));
 }
 
 TEST_F(SquadTest, MasterClassesBringTalentRarityAndAPosition) {

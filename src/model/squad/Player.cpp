@@ -93,6 +93,10 @@ void Player::StartTraining(const vamra::TrainKickerResult& result) {
 }
 
 float Player::TrainingTime() const { return SkillPoints() != 0 ? -1 : SecondsUntil(_kicker->training_end_date()); }
+bool Player::IsTrainingEnding() const {
+    constexpr float LATEST_NEWS = -10;
+    return TrainingTime() <= 0 && TrainingTime() > LATEST_NEWS && SkillPoints() == 0;
+}
 int64_t Player::GetTrainCost() const { return Progress().GetTrainCost(*_kicker); }
 int64_t Player::FinishTrainingCost() const { return GameState::GetBoostCost(TrainingTime()); }
 

@@ -72,6 +72,7 @@ public:
     void StartTraining(const vamra::TrainKickerResult& result);
     float TrainingTime() const;
     bool IsOnTraining() const { return TrainingTime() > 0; }
+    bool IsTrainingEnding() const;  // Its time is over, and the news of what he has learned is on its way.
     bool IsTrainingComplete() const { return SkillPoints() > 0; }
     int SkillPoints() const { return _kicker->skill_points(); }
     void ResetSkillPoints() { _kicker->set_skill_points(0); }

@@ -62,7 +62,9 @@ public:
     bool PurchaseNickname(std::string_view name, int countryId);  // An empty name and a negative country stay.
     bool SellPlayer(const Player& player);
     bool TrainPlayer(const Player& player);  // Also while the answer about others is on its way.
-    bool IsTrainingAsked(const Player& player) const { return _trainingFees.contains(player.PlayerId()); }
+    bool IsTrainingAsked(const Player& player) const {
+        return _trainingFees.contains(player.PlayerId()) || player.IsTrainingEnding();
+    }
     int64_t TrainingFeesDue() const;  // Of those who have been asked for; the server has not taken them yet.
     bool BoostTrainPlayer(const Player& player);
     bool UpdatePlayerSkills(const Player& player);
