@@ -24,11 +24,13 @@ bool IsTeamBuilderOpen(BuilderType type) {
 void OpenTeamBuilder(BuilderType type) { Game::Windows().Open(PrefabNames::TeamBuilder, type); }
 
 void ShowRefusal(const SFSProtocolResponse& response) {
+    // The tournament or its round ended while the request was on its way.
+    static constexpr int OVER[] = {vamra::NOT_EXISTED_TOURNAMENT, vamra::BOT_NOT_FOUND, vamra::WRONG_TOUR_NUMBER};
     if (Game::Preloader) Game::Preloader->Hide();
     if (response.IsCodePvPDisabled())
         Game::Windows().ShowMessage("tech_works_soon");
-    else if (response.Code == vamra::NOT_EXISTED_TOURNAMENT)
-        Game::Windows().ShowMessage("too_late");  // It ended while the request was on its way.
+    else if (std::ranges::count(OVER, response.Code))
+        Game::Windows().ShowMessage("too_late");
     else
         Game::Reinit->ShowError("something_goes_wrong");
 }
