@@ -30,9 +30,8 @@ public:
     void Describe(Description& d) override {
         Window::Describe(d);
         d.FIELDS(_leftPanel, _invitedRewardValue, _infoText, _codeText, _score, _codeInput, _sharing, _rewardedObj,
-                 _rewardsContent, _progress, _claimButton, _sendButton, _sendButtonAnimator,
-                 &ReferralsWindow::OnCodeChange, &ReferralsWindow::OnClaimClick, &ReferralsWindow::OnSendCodeClick,
-                 &ReferralsWindow::OnInviteClick, &ReferralsWindow::CopyToClipboard);
+                 _rewardsContent, _progress, _claimButton, _sendButtonAnimator, &ReferralsWindow::OnClaimClick,
+                 &ReferralsWindow::OnSendCodeClick, &ReferralsWindow::OnInviteClick, &ReferralsWindow::CopyToClipboard);
     }
 
     void OnActivateWindow() override {
@@ -47,8 +46,7 @@ public:
         const auto& rules = Game::Parameters().GlobalParams.Referral;
         _leftPanel->SetActive(Game::ClubInfo().manager_level() < rules.Level && !Referrals().CodeUsed());
         _invitedRewardValue->SetText(ToText(rules.FriendReward));
-        _codeInput->SetText("");
-        OnCodeChange();
+        _sendButtonAnimator->Play(true);
         _codeText->SetText(Literal(Referrals().ReferralCode()));
         UpdateRewards();
         Game::Settings().SetShownReferrals(true);
@@ -91,14 +89,7 @@ private:
         ShowRewardsCollectionQueue(rewards);
     }
 
-    void OnCodeChange() {
-        const bool hasCode = !Trim(_codeInput->GetText()).empty();
-        if (hasCode != _sendButton->ButtonEnabled())
-            hasCode ? _sendButtonAnimator->Play(true) : _sendButtonAnimator->Stop();
-        _sendButton->SetButtonEnabled(hasCode);
-    }
-
-    void OnSendCodeClick() { Referrals().SendCode(std::string(Trim(_codeInput->GetText()))); }
+    void OnSendCodeClick() { Referrals().SendCode(_codeInput->GetText()); }
 
     void OnSendReferralCode(const vamra::ResourceUpdate& reward) {
         _leftPanel->SetActive(false);
@@ -130,7 +121,7 @@ private:
     Weak<InputField> _codeInput;
     Weak<ButtonGlowAnimator> _sendButtonAnimator;
     Weak<Slider> _progress;
-    Weak<TovikUIButton> _claimButton, _sendButton;
+    Weak<TovikUIButton> _claimButton;
     std::vector<Weak<ScoreStageItem>> _stageItems;
 };
 const Registered<ReferralsWindow> registeredReferrals("ReferralsWindow");
