@@ -24,7 +24,7 @@ private:
 
 // How well two kits can be told apart on the pitch by their first colours: 0 for the same.
 float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other);
-inline constexpr float CLEAR_CONTRAST = .5f, LEAST_CONTRAST = .4f;  // Below the latter they count as equal.
+inline constexpr float CLEAR_CONTRAST = .5f, LEAST_CONTRAST = .35f;  // Below the latter they count as equal.
 
 using PVPTeam = OpponentTeam;  // Bots and other managers are described by the same record.
 
