@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// What formulas can ask of the running match: 38 variables and 24 functions.
+// What formulas can ask of the running match.
 FormulaVocabulary pitchVocabulary();
 
 }  // namespace engine
