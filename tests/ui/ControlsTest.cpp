@@ -73,13 +73,13 @@ TEST_F(Controls, TheChosenTabIsMarkedAndCannotBePressedAgain) {
 }
 
 TEST_F(Controls, AnIndexOutsideAListOfColoursIsLoggedAndGivesTheFirst) {
-    auto& style = Make<UIColorStyle>("Price");
-    for (const int index : {2, -1}) {
+    auto& style = Make<UIColorStyle>("PositionRewardItem");
+    for (const int index : {3, -1}) {
         style.UpdateStyle(1);
-        EXPECT_EQ(Shown(style), Named("dangerLight"));
+        EXPECT_EQ(Shown(style), Named("raised"));
         game.log.clear();
         style.UpdateStyle(index);
-        EXPECT_EQ(Shown(style), Named("text"));
+        EXPECT_EQ(Shown(style), Named("surface"));
         EXPECT_EQ(game.log.size(), 1u);
     }
 }

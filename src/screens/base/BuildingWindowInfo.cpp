@@ -9,7 +9,6 @@
 #include "screens/base/BuildingWindow.h"
 #include "ui/buildings/BuildingsUtils.h"
 #include "ui/styles/StateStyles.h"
-#include "ui/styles/StyleAppliers.h"
 #include "ui/text/Durations.h"
 
 // What the building's window shows.
@@ -226,10 +225,7 @@ void BuildingWindow::SetButton(const std::string& key, std::string_view style, v
                                int64_t price) {
     _buttonText->SetAlias(key);
     _price->GetObject().Parent()->SetActive(price > 0);
-    if (price > 0) {
-        _price->Format(GetResourceIconNormal(currency), ToStringNumber(price));
-        _price->Get<UIColorStyle>()->UpdateStyle(Game::State().GetResourceCount(currency) < price ? 1 : 0);
-    }
+    if (price > 0) _price->Format(GetResourceIconNormal(currency), ToStringNumber(price));
     if (const ButtonStyle* found = nullptr; FromText(style, found)) _button->Get<UIButtonStyle>()->UpdateStyle(found);
 }
 

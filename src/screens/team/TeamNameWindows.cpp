@@ -10,7 +10,6 @@
 #include "model/squad/TeamNameHelper.h"
 #include "platform/input/Input.h"
 #include "screens/team/CountrySelectionOptions.h"
-#include "ui/styles/StyleAppliers.h"
 #include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -96,7 +95,7 @@ class TeamRenameWindow : public TeamNamePopup {
 public:
     void Describe(Description& d) override {
         TeamNamePopup::Describe(d);
-        d.FIELDS(_placeholder, _priceHolder, _priceText, _save, _priceStyle, &TeamRenameWindow::OnCancelClick);
+        d.FIELDS(_placeholder, _priceHolder, _priceText, _save, &TeamRenameWindow::OnCancelClick);
     }
     void OnActivateWindow() override {
         TeamNamePopup::OnActivateWindow();
@@ -106,7 +105,6 @@ public:
         _save->SetActive(isFree);
         _priceHolder->SetActive(!isFree);
         _priceText->Format(GetResourceIconNormal(vamra::BOOSTERS), ToStringNumber(_price));
-        _priceStyle->UpdateStyle(CanPay() ? 0 : 1);
     }
 
 private:
@@ -114,8 +112,8 @@ private:
         std::string name = _newNameInput->GetText();
         if (Trim(name).empty())
             WindowsManager::OpenPopup("command_name_empty");
-        else if (!CanPay())
-            ShowNotEnoughBoosters();
+        else if (Game::ClubInfo().boosters() < _price)
+            Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters);
         else if (RemoveForbiddenWords(name))
             WindowsManager::OpenPopup("blacklist_error");
         else
@@ -124,11 +122,7 @@ private:
     }
     void OnCancelClick() { Close(true); }
 
-    bool CanPay() const { return _price == 0 || Game::ClubInfo().boosters() >= _price; }
-    static void ShowNotEnoughBoosters() { Game::WindowsManager().OpenWindow(PrefabNames::NotEnoughBoosters); }
-
     Weak<TovikUIText> _placeholder, _priceText;
-    Weak<UIColorStyle> _priceStyle;
     Weak<Object> _priceHolder, _save;
     int64_t _price = 0;
 };
