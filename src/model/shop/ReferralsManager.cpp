@@ -1,7 +1,6 @@
 #include "model/shop/ReferralsManager.h"
 
 #include "app/Game.h"
-#include "app/InternalSettings.h"
 #include "app/connection/ServerEventSystem.h"
 #include "model/GameState.h"
 #include "model/squad/PlayerTeam.h"
@@ -22,10 +21,6 @@ void ReferralsManager::InitFromProfile(std::shared_ptr<vamra::ReferralInfo> refe
     server.Add(ServerCmd::ReferralProgressChanged, this, &Self::OnProgressUpdate, HIGH);
     server.Add(ServerCmd::ReferralActivate, this, &Self::OnSendCode, HIGH, &Self::OnSendCodeError);
     server.Add(ServerCmd::ReferralCollectReward, this, &Self::OnCollectReward, HIGH);
-}
-
-bool ReferralsManager::ReachesFriends() {
-    return !Game::InternalSettings().Paths.GeneralConfig.starts_with("http://127.0.0.1");
 }
 
 const std::string& ReferralsManager::ReferralCode() const { return _info->referral_code(); }

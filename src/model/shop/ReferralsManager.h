@@ -14,9 +14,6 @@ public:
     ReferralsManager();
     void InitFromProfile(std::shared_ptr<vamra::ReferralInfo> referralInfo);
 
-    // Whether friends play on the same server. That on this machine knows only the clubs of its user.
-    static bool ReachesFriends();
-
     const std::string& ReferralCode() const;
     int ReferralCount() const;
     int ReferralCountCollected() const;

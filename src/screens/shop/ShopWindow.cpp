@@ -10,7 +10,6 @@
 #include "model/Tutorial.h"
 #include "model/quests/QuestsManager.h"
 #include "model/shop/PromoManager.h"
-#include "model/shop/ReferralsManager.h"
 #include "platform/assets/Assets.h"
 #include "platform/scene/Search.h"
 #include "platform/time/Changes.h"
@@ -40,8 +39,7 @@ ShopPackHolder& AddHolder(Object& row, int packId) {
 
 void ShopWindow::Describe(Description& d) {
     Window::Describe(d);
-    d.FIELDS(_menu, _scrollRect, _offersRow, _packsRow, _resourceGroups, _offerwall, _friendsWay, _back,
-             &ShopWindow::GoTo);
+    d.FIELDS(_menu, _scrollRect, _offersRow, _packsRow, _resourceGroups, _offerwall, _back, &ShopWindow::GoTo);
 }
 
 void ShopWindow::Awake() {
@@ -89,7 +87,6 @@ void ShopWindow::BaseInit() {
     _scrollRect->SetScrolls(Axis::HORIZONTAL, true);
     _back->SetActive(!Game::WindowsManager().HUD);  // Its button leads back, where there is one.
     _offerwall->SetActive(TapjoyHandler::IsConnected());
-    _friendsWay->SetActive(ReferralsManager::ReachesFriends());
     OffersInit();
     PacksInit();
     ResourcesInit();
@@ -265,8 +262,6 @@ void ShopWindow::GoTo(const std::string& place) {
         ShowTooltip("shop_after_the_match");
     else if (place == "ACHIEVEMENTS" || place == "DAILY_REWARDS")
         windows.OpenWindow(PrefabNames::QuestsWindow, place == "ACHIEVEMENTS" ? 1 : 2);
-    else if (place == "REFERRALS")
-        windows.OpenWindow(PrefabNames::ReferralsWindow);
     else if (place == "OFFERWALL")
         TapjoyHandler::ShowOfferwall();
     else

@@ -53,7 +53,7 @@ private:
 
     Weak<TabsMenu> _menu;
     Weak<ScrollRect> _scrollRect;
-    Weak<Object> _offersRow, _packsRow, _offerwall, _friendsWay, _back;
+    Weak<Object> _offersRow, _packsRow, _offerwall, _back;
     Weak<ShopPackHolder> _managerPackHolder, _lastOpenedPackHolder;
     std::vector<Weak<ShopPackHolder>> _shopPacksHolder, _starterPacks;
     std::vector<Weak<Object>> _resourceGroups;  // Each is named like its resource.
