@@ -11,6 +11,7 @@
 #include "ui/cards/ShirtItem.h"
 #include "ui/styles/StyleAppliers.h"
 #include "ui/text/TovikUIText.h"
+#include "viewer/playback/FootballerPuppet.h"
 
 namespace client {
 namespace {
@@ -37,7 +38,7 @@ public:
         ShowStrength(*_levelLabel, player);
         _rarity->SetSprite(RarityBackground(player.RarityId(), RarityGround::Avatar));
         _talentItem->SetTalent(player.Talent());
-        _playerShirt->UpdateShirt(TeamOf(player.TeamType()).GetTshirt(&player));
+        _playerShirt->UpdateShirt(FootballerPuppet::GetTShirt(&player));
         _playerHead->Setup(player.Kicker());
         ShowCaption(event);
 

@@ -11,6 +11,7 @@
 #include "ui/cards/StrategyLabels.h"
 #include "ui/text/TovikUIText.h"
 #include "viewer/frames/Frame2d.h"
+#include "viewer/playback/FootballerPuppet.h"
 
 namespace client {
 
@@ -129,7 +130,7 @@ private:
             const vec2 place = side == UserSide() ? PlaceOf(entry.value()) : vec2(1) - PlaceOf(entry.value());
             card->Transform().SetAnchors(place, place);
             card->Transform().SetLocalScale(vec3(CARD_SCALE));
-            card->Setup(*player, team.GetTshirt(player.get()), team.TeamList());
+            card->Setup(*player, FootballerPuppet::GetTShirt(player.get()), team.TeamList());
         }
     }
 

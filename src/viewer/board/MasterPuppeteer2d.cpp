@@ -27,7 +27,7 @@ public:
 
     void SetPlayer(const Player* player) override {
         FootballerPuppet::SetPlayer(player);
-        const vamra::Tshirt kit = GetTShirt();
+        const vamra::Tshirt kit = GetTShirt(player);
         _shirt->UpdateShirt(kit);
         if (IsReferee()) _figure->SetLocalScale(vec3(.78f));
         const Color cloth = Styles::All().Colors("Shirt")->GetColorByIndex(kit.primary_color());

@@ -95,17 +95,17 @@ void FootballerPuppet::SetPlayer(const Player* player) {
 }
 
 // Referee and keepers wear their usual colours, unless somebody before them in this order looks too much like that.
-vamra::Tshirt FootballerPuppet::GetTShirt() const {
+vamra::Tshirt FootballerPuppet::GetTShirt(const Player* player) {
     const Match& match = Game::Match();
     if (!match.OpponentTeam()) return PlainShirt(REFEREE_COLOR);
-    const bool isOpponent = !IsReferee() && IsOpponentEvent(_player->TeamType(), match.OpponentTeam()->IsGuest());
     std::vector<vamra::Tshirt> worn{match.PlayerTeam().GetTshirt(), match.OpponentTeam()->GetTshirt()};
     for (const vamra::Tshirt& usual :
          {PlainShirt(REFEREE_COLOR), GetGKTShirt(KitOf::Own), GetGKTShirt(KitOf::Opponent)})
         worn.push_back(Distinct(usual, worn));
-    if (IsReferee()) return worn[2];
+    if (!player || player == RefereePlayer()) return worn[2];
+    const bool isOpponent = IsOpponentEvent(player->TeamType(), match.OpponentTeam()->IsGuest());
     const BaseTeam& team = isOpponent ? static_cast<const BaseTeam&>(*match.OpponentTeam()) : match.PlayerTeam();
-    const bool isKeeper = &team.GetTshirt(_player) != &team.GetTshirt();
+    const bool isKeeper = &team.GetTshirt(player) != &team.GetTshirt();
     return worn[(isKeeper ? 3 : 0) + isOpponent];
 }
 

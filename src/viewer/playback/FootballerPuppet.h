@@ -26,7 +26,8 @@ public:
     const Player* GetPlayer() const { return _player; }
     virtual void SetPlayer(const Player* player);  // Derived figures dress after this.
     bool IsReferee() const;
-    vamra::Tshirt GetTShirt() const;  // Its colours are those of the list "Shirt".
+    // What he wears in the running match; nullptr: the referee. Its colours are those of the list "Shirt".
+    static vamra::Tshirt GetTShirt(const Player* player);
     void SetCameraManager(CameraManager& camera);
 
     void SetShowInfo(bool show);  // It comes at once, and fades when it goes.

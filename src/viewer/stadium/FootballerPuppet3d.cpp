@@ -15,7 +15,7 @@ void FootballerPuppet3d::Describe(Description& d) {
 void FootballerPuppet3d::SetPlayer(const Player* player) {
     FootballerPuppet::SetPlayer(player);
     if (player) _renderer->UpdateAppearanceInMatch(player->Kicker());
-    _renderer->UpdateTshirt(GetTShirt());
+    _renderer->UpdateTshirt(GetTShirt(player));
 }
 
 void FootballerPuppet3d::Move(const Playhead& at, const engine::Footballer* footballer) {
