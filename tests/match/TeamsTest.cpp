@@ -244,7 +244,7 @@ TEST_F(SchemesTest, TheBalanceRoundsHalvesToEvenAndKnowsUnnamedSchemes) {
 }
 
 TEST(TeamNameHelper, CorrectsAndCleansNames) {
-    EXPECT_EQ(TeamNameHelper::CorrectedName("østerbro boldklub af 1894"), "Østerbro boldklu");
+    EXPECT_EQ(TeamNameHelper::CorrectedName("  østerbro boldklub af 1894"), "Østerbro boldklu");
     EXPECT_EQ(TeamNameHelper::CorrectedName("123456789012345😀"), "123456789012345");
     std::string name = "bad worse bad club";
     EXPECT_EQ(TeamNameHelper::RegxReplace("^bad |worse |x*$", name), 3);

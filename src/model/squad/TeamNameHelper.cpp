@@ -1,5 +1,6 @@
 #include "model/squad/TeamNameHelper.h"
 
+#include "base/Text.h"
 #include "base/Utf8.h"
 
 #include <regex>
@@ -9,6 +10,7 @@ namespace client::TeamNameHelper {
 
 std::string CorrectedName(std::string_view name) {
     constexpr int MOST_UNITS = 16;  // Of UTF-16, as the server counts.
+    name = Trim(name);
     std::string corrected;
     int units = 0;
     for (size_t index = 0; index < name.size();) {
