@@ -14,9 +14,13 @@ namespace {
 constexpr float STRIDE = .72f;  // Metres a frame.
 constexpr int FORESIGHT = 10;   // Frames.
 
-// How far he is inside the room that play needs: round the ball, and from there to a near goal.
+// How far he is inside the room that play needs: round the ball, and from there to a near goal. In a scorer's close-up
+// it is round him, as far as the camera stands.
 float Intrusion(const Frame3d& frame, vec2 place) {
-    constexpr float ROUND_THE_BALL = 4.5f, BESIDE_THE_SHOT = 6, SHOOTING_RANGE = 28;
+    constexpr float ROUND_THE_BALL = 4.5f, BESIDE_THE_SHOT = 6, SHOOTING_RANGE = 28, ROUND_A_SCORER = 9;
+    if (frame.FrameSource->cameraMode == engine::CameraMode::SCORED_PLAYER)
+        if (const UnitInfo3d* scorer = frame.FootballersInfo.Find(frame.FrameSource->unitFollowedByCamera))
+            return std::max(ROUND_A_SCORER - glm::distance(place, scorer->Coords), 0.f);
     if (!frame.FrameSource->isMatchRunning) return 0;
     const vec2 ball = frame.BallCoords2d, way = vec2(std::copysign(Pitch::GOAL_LINE, ball.x), 0) - ball;
     const float intrusion = std::max(ROUND_THE_BALL - glm::distance(place, ball), 0.f);
