@@ -81,9 +81,7 @@ TEST_F(Hints, CloseByTimePressKeyAndScene) {
                                           [&] {
                                               Press({5, 5}), Release();
                                           },
-                                          [&] {
-                                              Signal(Input::Press{Key::ESCAPE, true});
-                                          },
+                                          [&] { Signal(Input::Press{Key::ESCAPE}); },
                                           [] { Game::World().Shared<Scenes>().Load("Main"); }};
     Click(target);
     Game::HintsController->SetAutoCloseTime(0);  // The next showing has its usual time again.

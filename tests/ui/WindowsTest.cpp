@@ -80,7 +80,7 @@ protected:
     }
     void Press(Key key) {
         game.Run(.5);
-        for (const bool down : {true, false}) game.world.Shared<Input>().Add(Input::Press{key, down});
+        game.world.Shared<Input>().Add(Input::Press{key});
         game.Run(.5);
     }
     std::vector<PrefabNames> Stack() {

@@ -124,10 +124,7 @@ void Stage::Click(vec2 position, PointerButton button) {
     SetButton(false, button);
 }
 
-void Stage::PressKey(Key key, bool control) {
-    Send(Input::Press{.key = key, .down = true, .control = control});
-    Send(Input::Press{.key = key, .down = false, .control = control});
-}
+void Stage::PressKey(Key key, bool control) { Send(Input::Press{.key = key, .control = control}); }
 
 void Stage::Resize(ivec2 size) {
     _setting.size = size;

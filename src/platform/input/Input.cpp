@@ -30,8 +30,6 @@ bool Input::Apply(Signal& signal) {
     } else if (const auto* wheel = std::get_if<Wheel>(&signal)) {
         _wheel += wheel->lines;
     } else {
-        if (const auto* press = std::get_if<Press>(&signal))
-            press->down ? (void)_keys.insert(press->key) : (void)_keys.erase(press->key);
         _typing.push_back(signal);
     }
     return true;
@@ -48,7 +46,7 @@ void Input::PostponePresses() {
 bool Input::WentDown(Key key) const {
     return std::any_of(_typing.begin(), _typing.end(), [key](const Signal& signal) {
         const auto* press = std::get_if<Press>(&signal);
-        return press && press->key == key && press->down && !press->repeated;
+        return press && press->key == key && !press->repeated;
     });
 }
 

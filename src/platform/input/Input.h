@@ -3,7 +3,6 @@
 #include "platform/scene/Object.h"
 
 #include <deque>
-#include <set>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -70,8 +69,7 @@ public:
     };
     struct Press {
         Key key;
-        bool down, repeated = false;
-        bool shift = false, control = false;
+        bool repeated = false, shift = false, control = false;
     };
     struct Typed {
         std::string text;
@@ -86,7 +84,6 @@ public:
     bool WentDown(PointerButton b) const { return IsDown(b) && _buttons[static_cast<int>(b)].changed; }
     bool WentUp(PointerButton b) const { return !IsDown(b) && _buttons[static_cast<int>(b)].changed; }
 
-    bool IsDown(Key key) const { return _keys.contains(key); }
     bool WentDown(Key key) const;  // Not when it only repeats.
 
     // Presses with repetitions, and texts, in their order; only Press and Typed.
@@ -118,7 +115,6 @@ private:
     std::deque<Signal> _waiting;
     vec2 _position{-1}, _before{-1}, _wheel{0};
     ButtonState _buttons[POINTER_BUTTONS];
-    std::set<Key> _keys;
     std::vector<Signal> _typing;
 };
 

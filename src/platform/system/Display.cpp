@@ -270,12 +270,11 @@ void Display::HandleInput(const SDL_Event& event) {
             if (const auto button = ButtonOf(event.button.button))
                 input.Add(Input::Button{*button, event.type == SDL_MOUSEBUTTONDOWN});
             return;
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: {
+        case SDL_KEYDOWN: {
             const SDL_Keysym& key = event.key.keysym;
-            const Input::Press press{Key(key.sym), event.type == SDL_KEYDOWN, event.key.repeat != 0,
-                                     (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0};
-            if (SDL_Window* window = _native->window.get(); press.key == Key::F11 && press.down && !press.repeated)
+            const Input::Press press{Key(key.sym), event.key.repeat != 0, (key.mod & KMOD_SHIFT) != 0,
+                                     (key.mod & KMOD_CTRL) != 0};
+            if (SDL_Window* window = _native->window.get(); press.key == Key::F11 && !press.repeated)
                 SDL_SetWindowFullscreen(window, ~SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP);
             return input.Add(press);
         }

@@ -106,9 +106,10 @@ void InputField::OnUpdateSelected(SelectEventData&) {
         if (!_focused) return;
         if (const auto* typed = std::get_if<Input::Typed>(&signal))
             ReplaceSelection(typed->text);
-        else if (const auto& press = std::get<Input::Press>(signal); press.down)
-            press.control ? PressShortcut(press.key)
-                          : PressKey(press.key, press.shift ? Selection::EXTEND : Selection::DROP);
+        else if (const auto& press = std::get<Input::Press>(signal); press.control)
+            PressShortcut(press.key);
+        else
+            PressKey(press.key, press.shift ? Selection::EXTEND : Selection::DROP);
     }
 }
 

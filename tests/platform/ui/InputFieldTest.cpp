@@ -18,8 +18,7 @@ struct Form : PointerScreen {
         Frame();
     }
     void Hit(Key key, bool shift = false, bool control = false) {
-        Signal(Input::Press{key, true, false, shift, control});
-        Signal(Input::Press{key, false});
+        Signal(Input::Press{key, false, shift, control});
         Frame();
     }
     Object& object = Make(R"(<object size='200 50'><Image/><InputField/>
