@@ -8,7 +8,7 @@ static const Registered<Animator> registeredAnimator("Animator");
 
 void Animator::Describe(Description& d) {
     Animated::Describe(d);
-    d("clips", _clips)("speed", _speed)("Play", &Animator::PlayFromStart)("SetTrigger", &Animator::SetTrigger);
+    d("clips", _clips)("speed", _speed);
 }
 void Animator::OnEnable() {
     Animated::OnEnable();
@@ -67,9 +67,6 @@ void Animator::TakeTransition() {
 
 std::string_view Animator::StateName() const {
     return _playback.Current() ? _playback.Current()->name : std::string_view();
-}
-std::string_view Animator::StateTag() const {
-    return _playback.Current() ? _playback.Current()->tag : std::string_view();
 }
 float Animator::GetFloat(const std::string& name) const {
     const auto found = _parameters.find(name);

@@ -11,7 +11,7 @@ namespace platform {
 // SetEnabled it only pauses. What a state does not animate stays as it was left. Several layers are several animators.
 class Animator : public Animated {
 public:
-    void Describe(Description& d) override;  // Also the handlers "Play" and "SetTrigger".
+    void Describe(Description& d) override;
     void OnEnable() override;
     void OnDisable() override;
     void SetClips(ClipSetRef clips);
@@ -23,7 +23,6 @@ public:
     void Advance(float seconds) override;
 
     std::string_view StateName() const;
-    std::string_view StateTag() const;
     float NormalizedTime() const { return _playback.NormalizedTime(); }  // 1 at the clip's end, and on from there.
 
     float Speed() const { return _speed; }
@@ -31,7 +30,6 @@ public:
 
     void SetTrigger(const std::string& name) { _parameters[name] = {1, true}; }  // Until a transition takes it.
     void SetBool(const std::string& name, bool value) { SetFloat(name, value ? 1 : 0); }
-    bool GetBool(const std::string& name) const { return GetFloat(name) != 0; }
     void SetFloat(const std::string& name, float value) { _parameters[name] = {value, false}; }
     float GetFloat(const std::string& name) const;
 
@@ -40,7 +38,6 @@ private:
         float value;
         bool isTrigger;
     };
-    void PlayFromStart(const std::string& state) { Play(state); }
     bool IsOpen(const ClipSet::Transition& transition) const;
     void TakeTransition();
 

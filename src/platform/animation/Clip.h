@@ -13,7 +13,7 @@ namespace platform {
 
 // How values of an object and of those below it change with time, and what is called meanwhile.
 //
-//   <clip name="Open" length="0.2" loop="false" speed="1" tag="">
+//   <clip name="Open" length="0.2" loop="false" speed="1">
 //     <curve path="panel/title" of="scale" keys="0: 0.9; 0.2: 1" ease="OutBack"/>      no path: the object itself
 //     <event time="0.2" call="OnOpened" with="3"/>       a described handler of any of the object's own components
 //   </clip>
@@ -41,7 +41,7 @@ struct Clip {
         std::optional<std::string> argument;
     };
 
-    std::string name, tag;
+    std::string name;
     float length = 0, speed = 1;  // Without a length it ends with its last key or event.
     bool loops = false;
     std::vector<Curve> curves;

@@ -6,7 +6,7 @@ static const Registered<ClipPlayer> registeredClipPlayer("ClipPlayer");
 
 void ClipPlayer::Describe(Description& d) {
     Animated::Describe(d);
-    d("clips", _clips)("playsByItself", _playsByItself)("Play", &ClipPlayer::PlayDefault)("Stop", &ClipPlayer::Stop);
+    d("clips", _clips)("playsByItself", _playsByItself);
 }
 void ClipPlayer::OnEnable() {
     Animated::OnEnable();

@@ -14,7 +14,7 @@ public:
         float Length() const { return clip->length; }
     };
 
-    void Describe(Description& d) override;  // Also the handlers "Play" and "Stop".
+    void Describe(Description& d) override;
     void OnEnable() override;
     void OnDisable() override { Stop(); }
     void SetClips(ClipSetRef clips);
@@ -30,8 +30,6 @@ public:
     void Advance(float seconds) override;
 
 private:
-    void PlayDefault() { Play(); }
-
     ClipSetRef _clips;
     bool _playsByItself = true;
     std::vector<State> _states;

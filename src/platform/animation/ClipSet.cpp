@@ -38,7 +38,6 @@ Clip::Curve ReadCurve(const XmlFile& file, pugi::xml_node node) {
 Clip ReadClip(const XmlFile& file, pugi::xml_node node) {
     Clip clip;
     ReadAttribute(file, node, "name", clip.name, Presence::REQUIRED);
-    ReadAttribute(file, node, "tag", clip.tag);
     ReadAttribute(file, node, "loop", clip.loops);
     ReadAttribute(file, node, "speed", clip.speed);
     for (const pugi::xml_node child : node.children()) {

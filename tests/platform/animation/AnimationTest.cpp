@@ -21,7 +21,7 @@ const Registered<Hearer> hearer("Hearer");
 constexpr const char* CLIPS = R"(<clips>
   <clip name="Open"><curve path="panel" of="x" keys="0: 10; 1: 110"/>
     <event time="0" call="Hear" with="1"/><event time="1" call="Hear" with="2"/></clip>
-  <clip name="Idle" length="1" loop="true" tag="calm"><event time="0.5" call="Hear" with="3"/></clip>
+  <clip name="Idle" length="1" loop="true"><event time="0.5" call="Hear" with="3"/></clip>
   <clip name="Close"><curve path="panel" of="x" keys="0: 0"/><curve path="missing" of="alpha" keys="0: 0"/>
     <event time="1" call="Hide"/><event time="1" call="Hear" with="4"/></clip>
   <transition to="Close" when="close; !busy; level>2" fade="0.5"/>
@@ -51,7 +51,6 @@ TEST(Animator, PlaysThroughItsStatesAndCallsWhatItPasses) {
     EXPECT_THAT(stage.Heard(.5), ElementsAre(2));
     EXPECT_EQ(stage.X(), 110);
     EXPECT_THAT(stage.Heard(.375), ElementsAre(3));
-    EXPECT_EQ(stage.player.StateTag(), "calm");
     EXPECT_THAT(stage.Heard(.25), IsEmpty());
     EXPECT_THAT(stage.Heard(.25), ElementsAre(3));
 }
@@ -76,7 +75,7 @@ TEST(Animator, ATriggerWaitsForItsOtherConditionsAndDeactivationResetsAll) {
     stage.player.SetBool("busy", false);
     stage.Heard(.25);
     EXPECT_EQ(stage.X(), 30) << "half way through the fade";
-    EXPECT_FALSE(stage.player.GetBool("close"));
+    EXPECT_EQ(stage.player.GetFloat("close"), 0);
     EXPECT_THAT(stage.Heard(1), IsEmpty()) << "nothing is called after the event that hides it";
     ASSERT_FALSE(stage.object.IsActive());
     stage.object.SetActive(true);

@@ -23,33 +23,23 @@ MotionSet SmallMotionSet() {
     return set;
 }
 
-TEST(FigureAnimator, ATriggerFadesIntoItsStateWhichLeadsBackToRest) {
+TEST(FigureAnimator, AStateThatEndsLeadsBackToRest) {
     const MotionSet set = SmallMotionSet();
     FigureAnimator animator(set, REST);
-    animator.SetTrigger(JUMP);
-    animator.Update(.05f);
-    EXPECT_EQ(std::pair(animator.CurrentState(), animator.NextState()), std::pair(REST, JUMP));
+    animator.CrossFade(JUMP, .12f);
     animator.Update(.2f);
-    EXPECT_EQ(std::pair(animator.CurrentState(), animator.NextState()), std::pair(JUMP, 0));
-
-    animator.enabled = false;
-    animator.Update(5);
-    EXPECT_EQ(animator.NextState(), 0);
-    animator.enabled = true;
+    EXPECT_EQ(animator.Latest().state->hash, JUMP);
     animator.Update(2);
-    EXPECT_EQ(animator.NextState(), REST);
+    EXPECT_EQ(animator.Latest().state->hash, REST);
 }
 
-TEST(FigureAnimator, ParametersBlendWithinTheirRangesAndCanBeDamped) {
+TEST(FigureAnimator, ParametersBlendWithinTheirRanges) {
     const MotionSet set = SmallMotionSet();
     FigureAnimator animator(set, REST);
     animator.SetFloat(FigureHash("Length"), 50);
     animator.Play(JUMP, .5f);
     animator.SetFloat(HEIGHT, 3);
     EXPECT_EQ(animator.GetStance()[Stance::HIPS], glm::vec4(-1, 1.5f, 0, 0));
-
-    for (int i = 0; i < 6; ++i) animator.SetFloat(HEIGHT, 4, .06f, .01f);
-    EXPECT_NEAR(animator.GetFloat(HEIGHT), 4 - std::exp(-1.f), 1e-4);
 }
 
 TEST(FigureMotion, APlantedFootOfAGaitStandsStillOnTheGround) {

@@ -6,6 +6,8 @@
 
 namespace platform {
 
+constexpr float RETURN_FADE_SECONDS = .22f;
+
 FigureAnimator::FigureAnimator(const MotionSet& set, int32_t resting) : _set(&set), _resting(resting) {
     Play(resting);
     if (_playing.empty()) throw std::runtime_error("the figure has no such resting state");
@@ -24,25 +26,13 @@ void FigureAnimator::SetNormalizedTime(float time) {
     _playing.back().seconds = time * _playing.back().state->motion->Seconds();
 }
 
-float FigureAnimator::GetFloat(int32_t parameter) const {
-    const auto found = std::ranges::find(_floats, parameter, &std::pair<int32_t, float>::first);
-    return found == _floats.end() ? 0 : found->second;
-}
-
 void FigureAnimator::SetFloat(int32_t parameter, float value) {
     const auto found = std::ranges::find(_floats, parameter, &std::pair<int32_t, float>::first);
     (found == _floats.end() ? _floats.emplace_back() : *found) = {parameter, value};
     _playing.back().state->TurnDial(_playing.back().dials, parameter, value);
 }
 
-void FigureAnimator::SetFloat(int32_t parameter, float target, float dampSeconds, float elapsedSeconds) {
-    const float kept = dampSeconds > 0 ? std::exp(-elapsedSeconds / dampSeconds) : 0;
-    SetFloat(parameter, glm::mix(target, GetFloat(parameter), kept));
-}
-
 void FigureAnimator::Update(float seconds) {
-    if (!enabled) return;
-    if (_trigger) CrossFade(std::exchange(_trigger, 0), TRIGGER_FADE);
     for (Playing& playing : _playing) {
         playing.seconds += seconds;
         if (playing.weight < 1) playing.weight = std::min(playing.weight + seconds / playing.fadeSeconds, 1.f);
@@ -53,7 +43,7 @@ void FigureAnimator::Update(float seconds) {
 
     const FigureState& latest = *Latest().state;
     if (!latest.motion->Loops() && Latest().seconds >= latest.motion->Seconds() && latest.hash != _resting)
-        CrossFade(_resting, RETURN_FADE);
+        CrossFade(_resting, RETURN_FADE_SECONDS);
 }
 
 Stance FigureAnimator::GetStance(const std::function<void(const Playing&, Stance&)>& adjust) const {
