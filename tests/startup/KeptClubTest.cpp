@@ -1,4 +1,3 @@
-#include "app/connection/AuthManager.h"
 #include "app/connection/NextAnswer.h"
 #include "app/connection/SFSVamraConnection.h"
 #include "base/Files.h"

@@ -3,7 +3,6 @@
 #include "app/connection/ServerEventSystem.h"
 #include "model/GameState.h"
 #include "model/base/BuildingsManager.h"
-#include "protocol/Values.h"
 #include "ui/sound/SoundManager.h"
 
 namespace client {

@@ -1,7 +1,6 @@
 #include "platform/assets/Assets.h"
 #include "platform/assets/Bundle.h"
 
-#include "base/Hash.h"
 #include "base/Log.h"
 
 #include <gtest/gtest.h>
