@@ -284,8 +284,6 @@ std::shared_ptr<Texture> Renderer::Blurred(const Texture& source, float radius, 
 
 Picture Renderer::Read(const Texture& texture) const { return _painter->gpu.Read(texture); }
 
-Renderer::Figures Renderer::LastFrame() const {
-    return {_painter->list.Vertices().size() / 4, _painter->list.Batches().size(), _movedSpace};
-}
+Renderer::Figures Renderer::LastFrame() const { return {_painter->list.Vertices().size() / 4, _movedSpace}; }
 
 }  // namespace platform

@@ -38,7 +38,7 @@ public:
     void Settle();  // The same, until pictures that get smoother from frame to frame are finished.
 
     struct Figures {
-        size_t quads, drawCalls;
+        size_t quads;
         bool movedSpace;  // A camera took a new picture.
     };
     Figures LastFrame() const;

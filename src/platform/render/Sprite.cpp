@@ -69,12 +69,6 @@ SpriteRef Sprite::Find(std::string_view name) {
     return sprite;
 }
 
-SpriteRef Sprite::FromPicture(Picture picture, std::string name) {
-    const vec2 size(picture.size);
-    return std::make_shared<Sprite>(std::move(name), size, Border{},
-                                    [picture = std::move(picture)](ivec2 pixels) { return picture.Resized(pixels); });
-}
-
 Picture Sprite::Pixels(ivec2 size) const {
     try {
         return _draw(size);

@@ -30,8 +30,7 @@ public:
     Sprite(std::string name, vec2 size, Border border, Draw draw)
         : _name(std::move(name)), _size(size), _border(border), _draw(std::move(draw)) {}
 
-    static SpriteRef Find(std::string_view name);                          // nullptr: there is none.
-    static SpriteRef FromPicture(Picture picture, std::string name = {});  // One unit for each pixel.
+    static SpriteRef Find(std::string_view name);  // nullptr: there is none.
 
     const std::string& Name() const { return _name; }
     vec2 Size() const { return _size; }
