@@ -4,13 +4,7 @@ namespace platform {
 
 static const Registered<AudioSource> registeredAudioSource("AudioSource");
 
-void AudioSource::Describe(Description& d) {
-    d("clip", _clip)("loop", _loop)("volume", _volume)("mute", _mute)("playsByItself", _playsByItself);
-    d.FIELDS(&AudioSource::Play, &AudioSource::Stop);
-}
-void AudioSource::OnEnable() {
-    if (_playsByItself) Play();
-}
+void AudioSource::Describe(Description& d) { d("clip", _clip)("loop", _loop)("volume", _volume)("mute", _mute); }
 
 void AudioSource::SetVolume(float volume) {
     if (std::exchange(_volume, volume) != volume) ApplyLoudness();

@@ -6,16 +6,14 @@
 namespace platform {
 
 // Plays its clip, and any number of one-shots over it. Volume and mute count for all of them, also while they sound;
-// all end when it is disabled. <AudioSource clip="music" loop="true" volume="1" mute="false" playsByItself="false"/>
+// all end when it is disabled. <AudioSource clip="music" loop="true" volume="1" mute="false"/>
 class AudioSource : public Component {
 public:
     void Describe(Description& d) override;
-    void OnEnable() override;
     void OnDisable() override { Stop(); }
 
     const AudioClipRef& GetClip() const { return _clip; }
     void SetClip(AudioClipRef clip) { _clip = std::move(clip); }  // This and the loop count from the next Play.
-    bool Loops() const { return _loop; }
     void SetLoops(bool loops) { _loop = loops; }
     float Volume() const { return _volume; }
     void SetVolume(float volume);
@@ -37,7 +35,7 @@ private:
     };
     AudioClipRef _clip;
     float _volume = 1;
-    bool _loop = false, _mute = false, _playsByItself = false;
+    bool _loop = false, _mute = false;
     Speakers::Voice _voice = 0;
     std::vector<OneShot> _oneShots;
 };

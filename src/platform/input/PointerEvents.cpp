@@ -14,6 +14,7 @@ static const Components<GraphicRaycaster, InputModule> registeredInputModule;
 
 namespace {
 constexpr double DOUBLE_CLICK_SECONDS = .3;
+constexpr float DRAG_THRESHOLD = 10;  // Pixels.
 constexpr int BEHIND_THE_SCREEN = -1000000;
 
 // Where a straight line along z through a point of the canvas meets the plane of a graphic.
@@ -74,7 +75,6 @@ void EventSystem::Raycast(PointerEventData& data) const {
     });
 }
 
-void InputModule::Describe(Description& d) { d("dragThreshold", _dragThreshold); }
 void InputModule::OnEnable() { GetWorld().Shared<EventSystem>()._module = this; }
 
 void InputModule::Process() {
@@ -170,7 +170,7 @@ void InputModule::Hover(PointerEventData& data) {
 void InputModule::Drag(PointerEventData& data) {
     if (data.delta == vec2(0) || !data.dragged) return;
     if (!data.dragging) {
-        if (data.usesThreshold && glm::distance(data.position, data.pressPosition) < _dragThreshold) return;
+        if (data.usesThreshold && glm::distance(data.position, data.pressPosition) < DRAG_THRESHOLD) return;
         data.dragging = true;
         Execute(*data.dragged, &BeginDragHandler::OnBeginDrag, data);
         if (!data.dragged) data.dragging = false;

@@ -156,7 +156,6 @@ private:
 // Turns what the pointer does into events, once a frame. A scene has one.
 class InputModule : public Component {
 public:
-    void Describe(Description& d) override;  // "dragThreshold", "submits"
     void OnEnable() override;
 
     // Derived classes may leave steps out or add their own.
@@ -176,7 +175,6 @@ private:
     void Hover(PointerEventData& data);
     void Drag(PointerEventData& data);
 
-    float _dragThreshold = 10;  // Pixels.
     PointerEventData _data[POINTER_BUTTONS];
     std::vector<Weak<Object>> _hovered;  // From the hit upwards.
 };

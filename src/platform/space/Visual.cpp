@@ -53,13 +53,14 @@ void WorldSprite::Submit(DrawQueue& queue, const mat4& toWorld) {
     queue.Add(UnitSquare(), _material, glm::translate(glm::scale(place, vec3(size, 1)), vec3(-pivot, 0)));
 }
 
-void Billboards::Describe(Description& d) { d("material", material)("cellSize", _cellSize); }
+void Billboards::Describe(Description& d) { d("material", material); }
 
 void Billboards::SetCards(std::span<const Card> cards) {
+    constexpr float CELL = 16;  // Metres.
     std::map<std::pair<float, float>, std::vector<const Card*>> cells;
     float reach = 0;
     for (const Card& card : cards) {
-        cells[{std::floor(card.foot.x / _cellSize), std::floor(card.foot.z / _cellSize)}].push_back(&card);
+        cells[{std::floor(card.foot.x / CELL), std::floor(card.foot.z / CELL)}].push_back(&card);
         reach = std::max({reach, card.size.x, card.size.y});
     }
     MeshData data;

@@ -69,13 +69,12 @@ public:
 
     MeshMaterial material;
 
-    void Describe(Description& d) override;  // "material", "cellSize"
+    void Describe(Description& d) override;  // "material"
     // Within a cell they are drawn in this order: for cards that blend, those at the back go first.
     void SetCards(std::span<const Card> cards);
     void Submit(DrawQueue& queue, const mat4& toWorld) override { queue.Add(_mesh, material, toWorld); }
 
 private:
-    float _cellSize = 16;  // Metres.
     MeshRef _mesh;
 };
 

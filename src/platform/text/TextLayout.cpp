@@ -294,22 +294,6 @@ struct ShapedText::Data {
         return at.x;
     }
 
-    // How far the inked parts of these glyphs reach.
-    static Rect Inked(const TextLayout& layout, size_t first, size_t last) {
-        constexpr float FAR = std::numeric_limits<float>::max();
-        Rect all{vec2(FAR), vec2(-FAR)};
-        for (size_t i = first; i < last; ++i) {
-            const auto& glyph = layout.glyphs[i];
-            hb_glyph_extents_t e{};
-            if (!glyph.visible || !hb_font_get_glyph_extents(glyph.face->Shaper(), glyph.index, &e)) continue;
-            const float unit = glyph.size * glyph.face->ShaperUnit();
-            const vec2 corner = glyph.origin + vec2(e.x_bearing, e.y_bearing) * unit;
-            all = Union(all, {{corner.x, corner.y + static_cast<float>(e.height) * unit},
-                              {corner.x + static_cast<float>(e.width) * unit, corner.y}});
-        }
-        return all;
-    }
-
     const Font& font;
     MarkedText marked;
     std::vector<size_t> ends;  // The byte after each character.
@@ -344,22 +328,13 @@ TextLayout ShapedText::Layout(const TextSettings& settings) const {
     const int row = static_cast<int>(settings.anchor) / 3, column = static_cast<int>(settings.anchor) % 3;
 
     float top = 0;
-    std::vector<size_t> firstGlyphs;
     for (const Data::Line& line : broken.lines) {
         const float height = line.size * data.lineHeight;
         if (settings.vertical == VerticalFit::Truncate && height - top > settings.box.y + HEIGHT_SLACK * line.size)
             break;
         const float baseline = top - line.size * data.ascent;
-        float left = (settings.box.x - line.width) * .5f * static_cast<float>(column);
-        const size_t firstGlyph = layout.glyphs.size();
-        firstGlyphs.push_back(firstGlyph);
+        const float left = (settings.box.x - line.width) * .5f * static_cast<float>(column);
         data.Place(line, layout.fontSize, settings, {left, baseline}, layout);
-        if (settings.alignByShapes)
-            if (const Rect inked = Data::Inked(layout, firstGlyph, layout.glyphs.size()); !inked.IsEmpty()) {
-                const float move = (settings.box.x - inked.Size().x) * .5f * static_cast<float>(column) - inked.min.x;
-                for (size_t i = firstGlyph; i < layout.glyphs.size(); ++i) layout.glyphs[i].origin.x += move;
-                left += move;
-            }
         for (size_t i = line.first; i < line.visibleLast; ++i)
             if (!IsSpace(data.marked.characters[i])) ++layout.visibleCharacters;
         const size_t firstByte = line.first == 0 ? 0 : data.ends[line.first - 1];
@@ -368,10 +343,7 @@ TextLayout ShapedText::Layout(const TextSettings& settings) const {
         top -= height * settings.lineSpacing;
     }
 
-    Rect filled{{0, -layout.size.y}, {0, 0}};
-    if (settings.alignByShapes)
-        if (const Rect inked = Data::Inked(layout, 0, layout.glyphs.size()); !inked.IsEmpty()) filled = inked;
-    const float move = -(settings.box.y - (filled.max.y - filled.min.y)) * .5f * static_cast<float>(row) - filled.max.y;
+    const float move = -(settings.box.y - layout.size.y) * .5f * static_cast<float>(row);
     for (auto& glyph : layout.glyphs) glyph.origin.y += move;
     for (auto& line : layout.lines) {
         line.top += move;

@@ -39,7 +39,6 @@ struct TextSettings {
     HorizontalFit horizontal = HorizontalFit::Wrap;
     VerticalFit vertical = VerticalFit::Overflow;
     TextAnchor anchor = TextAnchor::MiddleLeft;
-    bool alignByShapes = false;  // By what is inked, not by the room that the font keeps around it.
     vec2 box{0};
     bool operator==(const TextSettings&) const = default;
 };

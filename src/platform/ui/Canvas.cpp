@@ -129,8 +129,8 @@ void Canvas::Collect(Object& object, const Above& above) {
         here.canvas->_scale = _scale;
     }
     if (const CanvasGroup* group = parts.group) {
-        here.alpha = (group->IgnoresParents() ? 1 : above.alpha) * group->Alpha();
-        here.hits = (group->IgnoresParents() || above.hits) && group->BlocksHits();
+        here.alpha = above.alpha * group->Alpha();
+        here.hits = above.hits && group->BlocksHits();
     }
     auto& items = here.canvas->_items;
     const Rect rect{-t.Pivot() * here.size, (1.f - t.Pivot()) * here.size};

@@ -15,7 +15,7 @@ void RefreshSelectables(Object& object) {
 }  // namespace
 
 void CanvasGroup::Describe(Description& d) {
-    d("alpha", _alpha)("interactable", _interactable)("blocksHits", _blocksHits)("ignoreParents", _ignoreParents);
+    d("alpha", _alpha)("interactable", _interactable)("blocksHits", _blocksHits);
 }
 void CanvasGroup::OnEnable() {
     Transform().parts.group = this;

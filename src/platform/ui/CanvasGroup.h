@@ -7,7 +7,7 @@ namespace platform {
 // Fades, disables or lets through hits for everything below its object. Alpha 0 hides but keeps the layout.
 class CanvasGroup : public Component {
 public:
-    void Describe(Description& d) override;  // "alpha", "interactable", "blocksHits", "ignoreParents"
+    void Describe(Description& d) override;  // "alpha", "interactable", "blocksHits"
     void OnEnable() override;
     void OnDisable() override;
 
@@ -17,11 +17,10 @@ public:
     void SetInteractable(bool interactable);
     bool BlocksHits() const { return _blocksHits; }
     void SetBlocksHits(bool blocks);
-    bool IgnoresParents() const { return _ignoreParents; }
 
 private:
     float _alpha = 1;
-    bool _interactable = true, _blocksHits = true, _ignoreParents = false;
+    bool _interactable = true, _blocksHits = true;
 };
 
 }  // namespace platform

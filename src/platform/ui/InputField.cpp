@@ -14,6 +14,7 @@ static const Registered<InputField> registeredInputField("InputField");
 namespace {
 constexpr double BLINK_SECONDS = 1;
 constexpr float CARET_WIDTH = 2;
+constexpr Color SELECTION_COLOR{.2f, .6f, 1, .4f};
 constexpr size_t MOST_CHARACTERS = 1000;  // Without a limit of its own: the clipboard may hold a book.
 
 std::string OneLine(std::string_view text, size_t characters) {
@@ -30,8 +31,8 @@ size_t NextIndex(std::string_view text, size_t index) {
 void InputField::Describe(Description& d) {
     Selectable::Describe(d);
     d("text", _text)("characterLimit", _characterLimit)("label", _label).Optional("placeholder", _placeholder);
-    d("caretColor", _caretColor)("selectionColor", _selectionColor);
-    d.FIELDS(OnValueChanged, OnEndEdit, &InputField::Focus);
+    d("caretColor", _caretColor);
+    d.FIELDS(OnValueChanged, OnEndEdit);
 }
 void InputField::OnEnable() {
     Selectable::OnEnable();
@@ -215,7 +216,7 @@ void InputField::LateUpdate() {
     if (!_label) return;
     if (_label->Transform().Size().x != _shownWidth) Refresh();
     const bool lit = std::fmod(GetWorld().clock.RealNow() - _caretMovedAt, BLINK_SECONDS) < BLINK_SECONDS / 2;
-    ShowMark("selection", _selectionColor, _caret, _anchor, _focused && _caret != _anchor);
+    ShowMark("selection", SELECTION_COLOR, _caret, _anchor, _focused && _caret != _anchor);
     ShowMark("caret", _caretColor, _caret, _caret, _focused && _caret == _anchor && lit);
     if (!_focused) return;
     const auto corners = Transform().WorldCorners();

@@ -7,7 +7,7 @@ namespace platform {
 
 // One line of text to edit, with caret, selection and clipboard. It shows as much as its label has room for, and never
 // as markup. It takes the objects "label" (a Text) and, if there is one, "placeholder" (shown while it is empty).
-//   <InputField text="" characterLimit="20" caretColor="white" selectionColor="#3399ff66" OnEndEdit="window.Rename"/>
+//   <InputField text="" characterLimit="20" caretColor="white" OnEndEdit="window.Rename"/>
 class InputField : public Selectable,
                    public SelectHandler,
                    public DeselectHandler,
@@ -20,7 +20,7 @@ public:
     void LateUpdate() override;
 
     const std::string& GetText() const { return _text; }
-    void SetText(std::string_view text);  // Without line breaks, and cut to the limit.
+    void SetText(std::string_view text);     // Without line breaks, and cut to the limit.
     void SetCharacterLimit(int characters);  // 0: none.
     Graphic* Placeholder() const { return _placeholder.Get(); }
     void SetPlaceholder(Graphic* placeholder) { _placeholder = placeholder; }
@@ -60,7 +60,7 @@ private:
     int _characterLimit = 0;
     Weak<Text> _label;
     Weak<Graphic> _placeholder;
-    Color _caretColor, _selectionColor{.2f, .6f, 1, .4f};
+    Color _caretColor;
     size_t _caret = 0, _anchor = 0;  // The selection lies between them.
     size_t _firstShown = 0;
     double _caretMovedAt = 0;

@@ -19,34 +19,18 @@ constexpr Axis AXES[] = {Axis::HORIZONTAL, Axis::VERTICAL};
 
 LayoutSizes SizesOf(const Object& object, Axis axis) {
     const auto& parts = object.transform.parts;
-    LayoutSizes all;
-    int priorities[3] = {};
-    const auto add = [&](const LayoutSource* source) {
-        if (!source) return;
-        const LayoutSizes sizes = source->Sizes(axis);
-        const int priority = source->LayoutPriority();
-        const auto take = [&](float LayoutSizes::*value, int& best) {
-            if (sizes.*value < 0 || (all.*value >= 0 && priority < best)) return;
-            all.*value = all.*value >= 0 && priority == best ? std::max(all.*value, sizes.*value) : sizes.*value;
-            best = priority;
-        };
-        take(&LayoutSizes::minimum, priorities[0]);
-        take(&LayoutSizes::preferred, priorities[1]);
-        take(&LayoutSizes::flexible, priorities[2]);
+    const auto ask = [axis](const LayoutSource* source) { return source ? source->Sizes(axis) : LayoutSizes(); };
+    const LayoutSizes graphic = ask(parts.graphic), element = ask(parts.layoutElement), group = ask(parts.layoutGroup);
+    const auto choose = [&](float LayoutSizes::*value) {
+        return element.*value >= 0 ? element.*value : std::max({graphic.*value, group.*value, 0.f});
     };
-    add(parts.graphic);
-    add(parts.layoutElement);
-    add(parts.layoutGroup);
-    all.minimum = std::max(all.minimum, 0.f);
-    all.preferred = std::max(all.preferred, all.minimum);
-    all.flexible = std::max(all.flexible, 0.f);
-    return all;
+    const float minimum = choose(&LayoutSizes::minimum);
+    return {minimum, std::max(choose(&LayoutSizes::preferred), minimum), choose(&LayoutSizes::flexible)};
 }
 
 void LayoutElement::Describe(Description& d) {
     d("minWidth", _minimum.x)("minHeight", _minimum.y)("preferredWidth", _preferred.x)("preferredHeight", _preferred.y);
-    d("flexibleWidth", _flexible.x)("flexibleHeight", _flexible.y)("priority", _priority);
-    d("ignoreLayout", _ignoreLayout);
+    d("flexibleWidth", _flexible.x)("flexibleHeight", _flexible.y)("ignoreLayout", _ignoreLayout);
 }
 void LayoutElement::OnEnable() {
     Transform().parts.layoutElement = this;

@@ -11,14 +11,13 @@ struct LayoutSizes {
     float minimum = -1, preferred = -1, flexible = -1;
 };
 
-// Whoever has a say in an object's size: its graphic, its layout element, its layout group. The highest priority that
-// gives a value wins, among equals the largest value.
+// Whoever has a say in an object's size: its graphic, its layout element, its layout group. What the element gives
+// wins, else the largest value.
 class LayoutSource {
 public:
     virtual ~LayoutSource() = default;
     // Widths are asked first; heights when the object has its final width.
     virtual LayoutSizes Sizes(Axis axis) const = 0;
-    virtual int LayoutPriority() const { return 0; }
 };
 
 // What all of them together ask for; 0 where nobody has an opinion.
@@ -31,7 +30,7 @@ void RebuildLayout(Object& object);
 // Gives sizes by hand.
 class LayoutElement : public Component, public LayoutSource {
 public:
-    void Describe(Description& d) override;  // "minWidth", "preferredHeight" and so on, "priority", "ignoreLayout"
+    void Describe(Description& d) override;  // "minWidth", "preferredHeight" and so on, "ignoreLayout"
     void OnEnable() override;
     void OnDisable() override;
 
@@ -42,7 +41,6 @@ public:
     bool IgnoresLayout() const { return _ignoreLayout; }  // The group above leaves the object where it is.
 
     LayoutSizes Sizes(Axis axis) const override;
-    int LayoutPriority() const override { return _priority; }
 
     virtual void OnLayoutCalculated(Axis) {}  // The group above asked for this element's sizes.
     virtual void OnResize() {}                // The rectangle has another size; may set it.
@@ -50,7 +48,6 @@ public:
 private:
     void Set(vec2& stored, vec2 size);
     vec2 _minimum{-1}, _preferred{-1}, _flexible{-1};
-    int _priority = 1;
     bool _ignoreLayout = false;
 };
 
@@ -134,7 +131,6 @@ class LineLayout : public LayoutGroup {
 public:
     enum class Axes { NONE, WIDTH, HEIGHT, BOTH };
     void Describe(Description& d) override;  // "spacing", "control", "expand"
-    float Spacing() const { return _spacing; }
     void SetSpacing(float spacing) { Set(_spacing, spacing); }
     void Arrange(Axis axis) override;
 

@@ -56,8 +56,6 @@ public:
 
     void Describe(Description& d) override;
     void Set(Shape shape, Blend blend, float offset, ColorGradient colors);
-    const ColorGradient& Colors() const { return _colors; }
-    void SetColors(ColorGradient colors) { Set(_shape, _blend, _offset, std::move(colors)); }
 
     void Modify(UiMesh& mesh, const Graphic& graphic) override;
 

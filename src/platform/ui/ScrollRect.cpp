@@ -13,14 +13,16 @@ constexpr float TOUCHING = .01f;        // Canvas units: sums of positions miss 
 constexpr float NEARLY = .1f;           // Canvas units.
 constexpr float STANDSTILL = 1;         // Canvas units a second.
 constexpr float VELOCITY_MEMORY = .1f;  // Seconds of the drag that decide how fast it is thrown.
+constexpr float SPRING_SECONDS = .1f;   // About what it takes to spring back.
+constexpr float KEPT_SPEED = .135f;     // What is left of it after a second.
 
 float GiveWay(float over, float view) {
     if (view <= 0) return 0;
     return std::copysign(view * (1 - 1 / (std::abs(over) * .55f / view + 1)), over);
 }
 // A spring that comes to rest without swinging. `away` is the distance from its rest.
-void Spring(float& away, float& velocity, float seconds, float dt) {
-    const float w = 2 / seconds, push = velocity + w * away, fade = std::exp(-w * dt);
+void Spring(float& away, float& velocity, float dt) {
+    const float w = 2 / SPRING_SECONDS, push = velocity + w * away, fade = std::exp(-w * dt);
     away = (away + push * dt) * fade;
     velocity = (velocity - w * push * dt) * fade;
 }
@@ -29,7 +31,7 @@ void Spring(float& away, float& velocity, float seconds, float dt) {
 void ScrollRect::Describe(Description& d) {
     d("content", _content).Optional("viewport", _viewport);
     d("horizontal", _horizontal)("vertical", _vertical)("movement", _movement)("inertia", _inertia);
-    d("wheelSpeed", _wheelSpeed)("elasticity", _elasticity)("deceleration", _deceleration);
+    d("wheelSpeed", _wheelSpeed);
     d.FIELDS(OnValueChanged);
 }
 void ScrollRect::OnDisable() {
@@ -121,12 +123,12 @@ void ScrollRect::LateUpdate() {
             float& speed = _velocity[axis];
             if (back[axis] != 0 && _movement == Movement::Elastic) {
                 float away = -back[axis];
-                Spring(away, speed, _elasticity, dt);
+                Spring(away, speed, dt);
                 const bool there = std::abs(away) < NEARLY && std::abs(speed) < STANDSTILL;
                 if (there) away = speed = 0;
                 position[axis] += back[axis] + away;
             } else {
-                speed = _inertia ? speed * std::pow(_deceleration, dt) : 0;
+                speed = _inertia ? speed * std::pow(KEPT_SPEED, dt) : 0;
                 if (std::abs(speed) < STANDSTILL) speed = 0;
                 position[axis] += speed * dt;
             }

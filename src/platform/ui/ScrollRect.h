@@ -29,7 +29,6 @@ public:
 
     RectTransform* Content() const { return _content.Get(); }
     RectTransform* Viewport() const { return _viewport ? _viewport.Get() : &Transform(); }
-    void SetContent(RectTransform* content) { _content = content; }
     bool Scrolls(Axis axis) const { return axis == Axis::HORIZONTAL ? _horizontal : _vertical; }
     void SetScrolls(Axis axis, bool scrolls) { (axis == Axis::HORIZONTAL ? _horizontal : _vertical) = scrolls; }
 
@@ -50,9 +49,7 @@ private:
     Weak<RectTransform> _content, _viewport;  // No viewport: its own object.
     bool _horizontal = false, _vertical = true, _inertia = true;
     Movement _movement = Movement::Elastic;
-    float _wheelSpeed = 100;      // Canvas units for a line.
-    float _elasticity = .1f;      // About the seconds it takes to spring back.
-    float _deceleration = .135f;  // What is left of the speed after a second.
+    float _wheelSpeed = 100;  // Canvas units for a line.
 
     bool _dragging = false;
     vec2 _dragStart{0}, _contentStart{0}, _velocity{0}, _before{0}, _told{-1};

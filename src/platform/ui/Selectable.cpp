@@ -25,10 +25,7 @@ void Selectable::OnDisable() {
 bool Selectable::IsInteractable() const {
     if (!_interactable) return false;
     for (const RectTransform* t = &Transform(); t; t = t->Parent())
-        if (const CanvasGroup* group = t->parts.group) {
-            if (!group->IsInteractable()) return false;
-            if (group->IgnoresParents()) break;
-        }
+        if (t->parts.group && !t->parts.group->IsInteractable()) return false;
     return true;
 }
 void Selectable::SetInteractable(bool interactable) {
@@ -71,7 +68,7 @@ void Selectable::OnPointerUp(PointerEventData& data) {
 
 void Button::Describe(Description& d) {
     Selectable::Describe(d);
-    d.FIELDS(OnClick, &Button::Press);
+    d.FIELDS(OnClick);
 }
 void Button::OnPointerClick(PointerEventData& data) {
     if (data.button == PointerButton::LEFT) Press();

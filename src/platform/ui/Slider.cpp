@@ -11,7 +11,7 @@ void Slider::Describe(Description& d) {
     Selectable::Describe(d);
     d("min", _min)("max", _max)("value", _value)("wholeNumbers", _wholeNumbers)("direction", _direction);
     d.Optional("fill", _fill).Optional("handle", _handle);
-    d.FIELDS(OnValueChanged, &Slider::SetValue);
+    d.FIELDS(OnValueChanged);
 }
 void Slider::OnEnable() {
     Selectable::OnEnable();

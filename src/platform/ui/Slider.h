@@ -19,8 +19,6 @@ public:
     float Value() const { return _value; }
     void SetValue(float value);  // Clamped; heard if it changes.
     void SetSilently(float value);
-    float Min() const { return _min; }
-    float Max() const { return _max; }
     void SetRange(float min, float max);
     float Normalized() const { return _max > _min ? (_value - _min) / (_max - _min) : 0; }
 

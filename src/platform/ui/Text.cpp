@@ -12,8 +12,8 @@ void Text::Describe(Description& d) {
     Graphic::Describe(d);
     TextSettings& s = _settings;
     d("text", _text)("font", s.font)("size", s.size)("style", s.style)("anchor", s.anchor);
-    d("lineSpacing", s.lineSpacing)("richText", s.richText)("horizontal", s.horizontal)("vertical", s.vertical);
-    d("bestFit", s.bestFit)("minSize", s.minSize)("maxSize", s.maxSize)("alignByShapes", s.alignByShapes);
+    d("lineSpacing", s.lineSpacing)("horizontal", s.horizontal)("vertical", s.vertical);
+    d("bestFit", s.bestFit)("minSize", s.minSize)("maxSize", s.maxSize);
 }
 
 void Text::SetText(std::string text) {

@@ -6,8 +6,8 @@
 namespace platform {
 
 // A text in its rectangle, shaped once and drawn for exactly the pixels that it covers.
-//   <Text text="Hello" font="Inter Medium" size="28" style="Bold" anchor="MiddleCenter" lineSpacing="1" richText="true"
-//         horizontal="Wrap" vertical="Overflow" bestFit="true" minSize="10" maxSize="40" alignByShapes="false"/>
+//   <Text text="Hello" font="Inter Medium" size="28" style="Bold" anchor="MiddleCenter" lineSpacing="1"
+//         horizontal="Wrap" vertical="Overflow" bestFit="true" minSize="10" maxSize="40"/>
 class Text : public Graphic {
 public:
     void Describe(Description& d) override;

@@ -25,7 +25,7 @@ void Toggle::OnPointerClick(PointerEventData& data) {
 }
 void Toggle::Press() {
     if (!IsEnabled() || !IsInteractable()) return;
-    if (_isOn && _group && !_group->AllowsSwitchOff()) return;
+    if (_isOn && _group) return;
     SetIsOn(!_isOn);
 }
 void Toggle::SetIsOn(bool on) {
@@ -50,11 +50,6 @@ void Toggle::ShowCheck(bool instant) {
     if (_check) _check->CrossFade(_check->Tint().WithAlpha(_isOn ? 1.f : 0.f), instant ? 0 : CHECK_FADE_SECONDS);
 }
 
-Toggle* ToggleGroup::Active() const {
-    for (const auto& toggle : _toggles)
-        if (toggle && toggle->IsOn()) return toggle.Get();
-    return nullptr;
-}
 void ToggleGroup::Join(Toggle& one) {
     std::erase(_toggles, nullptr);
     if (std::ranges::find(_toggles, Weak(&one)) == _toggles.end()) _toggles.emplace_back(&one);

@@ -29,19 +29,12 @@ private:
     Weak<ToggleGroup> _group;
 };
 
-// At most one of its toggles is on. A click cannot switch that one off, unless `allowSwitchOff` is set.
+// At most one of its toggles is on. A click cannot switch that one off.
 // Hidden toggles stay members, so a window may choose its tab before it shows.
 class ToggleGroup : public Component {
-public:
-    void Describe(Description& d) override { d("allowSwitchOff", _allowSwitchOff); }
-    bool AllowsSwitchOff() const { return _allowSwitchOff; }
-    Toggle* Active() const;  // The one that is on, or nullptr.
-
-private:
     friend class Toggle;
     void Join(Toggle& one);  // If it is on, the others go off.
     std::vector<Weak<Toggle>> Members() const { return _toggles; }
-    bool _allowSwitchOff = false;
     std::vector<Weak<Toggle>> _toggles;
 };
 

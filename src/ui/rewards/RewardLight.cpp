@@ -78,7 +78,7 @@ void LightRays::Draw(UiMesh& mesh) {
 void Sparks::Describe(Description& d) {
     Graphic::Describe(d);
     d("rate", _rate)("burst", _burst)("speed", _speed)("lifeTime", _lifeTime)("gravity", _gravity);
-    d("grain", _grain)("confetti", _confetti)("Burst", &Sparks::Burst);
+    d("grain", _grain)("confetti", _confetti);
 }
 
 vec2 Sparks::AnyPlace() const {
@@ -141,9 +141,7 @@ void Sparks::DrawTwinkle(UiMesh& mesh, const Spark& spark) const {
     }
 }
 
-void RewardLight::Describe(Description& d) {
-    d.FIELDS(_tinted, _shower, _confetti, _ring, &RewardLight::Burst, &RewardLight::Confetti);
-}
+void RewardLight::Describe(Description& d) { d.FIELDS(_tinted, _shower, _confetti, _ring); }
 
 void RewardLight::SetColor(const Color& color) {
     for (const auto& graphic : _tinted) graphic->SetColor(color.WithAlpha(graphic->GetColor().a));

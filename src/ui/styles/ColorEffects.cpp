@@ -20,9 +20,7 @@ public:
         void Describe(Description& d) { d("_image", image)("_colors", colors); }
     };
 
-    void Describe(Description& d) override {
-        d.FIELDS(_recolorData, _colorsNumber, _time, _bounceCycle, &RainbowEffect::RainbowStart);
-    }
+    void Describe(Description& d) override { d.FIELDS(_recolorData, _colorsNumber, _time, _bounceCycle); }
     void OnEnable() override { RainbowStart(); }
     void RainbowStart() {
         StopAllTasks();

@@ -11,7 +11,7 @@ namespace client {
 
 TextSettings PieceSettings(TextSettings whole) {
     whole.size = UsedFontSize(whole);
-    whole.bestFit = whole.alignByShapes = false;
+    whole.bestFit = false;
     whole.horizontal = HorizontalFit::Overflow;
     whole.vertical = VerticalFit::Overflow;
     whole.anchor = TextAnchor::MiddleLeft;

@@ -63,7 +63,7 @@ void ButtonGlowAnimator::PlayIdle() {
     loop.Pause(_pause);
 }
 
-void FakeButtonAnimator::Describe(Description& d) { d.FIELDS(_lblBoost, _startY, &FakeButtonAnimator::Animate); }
+void FakeButtonAnimator::Describe(Description& d) { d.FIELDS(_lblBoost, _startY); }
 
 void FakeButtonAnimator::Animate() {
     const auto hide = [this] { _lblBoost->GetObject().SetActive(false); };

@@ -73,7 +73,7 @@ TEST_F(Controls, OneToggleOfAGroupIsOn) {
     box.SetActive(false);
     box.Find("a")->Get<Toggle>()->SetIsOn(true);
     box.SetActive(true);
-    EXPECT_EQ(box.Get<ToggleGroup>()->Active(), box.Find("a")->Get<Toggle>()) << "chosen while hidden";
+    EXPECT_TRUE(box.Find("a")->Get<Toggle>()->IsOn() && !box.Find("b")->Get<Toggle>()->IsOn()) << "chosen while hidden";
 }
 
 TEST_F(Controls, ASliderFollowsThePointer) {
