@@ -17,7 +17,7 @@ namespace platform {
 // so.
 struct LightMap {
     static constexpr float RANGE = 1.25f, GROUND_BEND = 260, GROUND_REACH = .92f;
-    static constexpr int GROUND_PIXELS = 1536;
+    static constexpr int GROUND_PIXELS = 1408;
 
     glm::ivec2 corner{0}, size{0};  // What a thing does to the ground is a patch of the land's map, and begins there.
     std::vector<uint32_t> pixels;
