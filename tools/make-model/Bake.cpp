@@ -15,7 +15,8 @@ using platform::LightMap;
 
 namespace {
 constexpr int SUN_VIEWS = 8, SKY_VIEWS = 32, ATLAS_WIDTH = 1024, LONGEST_CHART = 128;
-constexpr int TILE_PIXELS = 384;     // Of the ground's map: the land is lit in such squares.
+constexpr int TILE_PIXELS = LightMap::GROUND_PIXELS / 4;  // The land is lit in such squares.
+static_assert(LightMap::GROUND_PIXELS % TILE_PIXELS == 0);
 constexpr float SHADOW_REACH = 45;   // Metres from which something may still darken a place.
 constexpr float FADING_PIXELS = 24;  // At the edge of a patch.
 const vec3 SUN = glm::normalize(vec3(-.55f, .66f, .56f));
