@@ -4,6 +4,8 @@
 
 #include <glm/geometric.hpp>
 
+#include <algorithm>
+
 namespace client {
 
 namespace {
@@ -23,7 +25,12 @@ vec3 AsSeen(vec3 color) {
 
 float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other) {
     constexpr float BLACK_AND_WHITE = 1.8f;
-    return BLACK_AND_WHITE * glm::distance(AsSeen(Cloth(one.primary_color())), AsSeen(Cloth(other.primary_color())));
+    const auto between = [](int color, int otherColor) {
+        return BLACK_AND_WHITE * glm::distance(AsSeen(Cloth(color)), AsSeen(Cloth(otherColor)));
+    };
+    const float theOtherWayRound = std::max(between(one.primary_color(), other.secondary_color()),
+                                            between(one.secondary_color(), other.primary_color()));
+    return std::min(between(one.primary_color(), other.primary_color()), theOtherWayRound);
 }
 
 OpponentTeam::OpponentTeam(const std::shared_ptr<vamra::Team>& team, bool isGuest, const BaseTeam& playerTeam)

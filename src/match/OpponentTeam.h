@@ -22,7 +22,7 @@ private:
     bool _isGuest;
 };
 
-// How well two kits can be told apart on the pitch by their first colours: 0 for the same.
+// How well two kits can be told apart on the pitch: 0 for the same first colour, or the same two the other way round.
 float Contrast(const vamra::Tshirt& one, const vamra::Tshirt& other);
 inline constexpr float CLEAR_CONTRAST = .5f, LEAST_CONTRAST = .35f;  // Below the latter they count as equal.
 

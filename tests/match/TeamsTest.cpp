@@ -144,7 +144,7 @@ TEST_F(TeamsTest, TheLineupFollowsWhatHappenedAndNoSubstitutionIsMadeTwice) {
 }
 
 TEST_F(TeamsTest, ABotIsTheGuestAndWearsAnotherColour) {
-    constexpr int COLOURS = 12, BLACK = 8, CLARET = 10;
+    constexpr int COLOURS = 12, GREEN = 3, BLACK = 8, PURPLE = 9, CLARET = 10;
     for (int colours = 0; colours < COLOURS * COLOURS; ++colours) {
         const auto bot = Bot();
         bot->mutable_tshirt()->set_primary_color(colours / COLOURS);
@@ -160,6 +160,15 @@ TEST_F(TeamsTest, ABotIsTheGuestAndWearsAnotherColour) {
         EXPECT_TRUE(colours != CLARET * COLOURS + CLARET || worn.primary_color() == BLACK);
         EXPECT_EQ(opponent.GetTshirt(opponent.TeamList()[0].get()).primary_color(), 31);
     }
+
+    const auto mirrored = Bot();
+    mirrored->mutable_tshirt()->set_primary_color(PURPLE);
+    mirrored->mutable_tshirt()->set_secondary_color(GREEN);
+    vamra::Tshirt kit = mirrored->tshirt();
+    kit.set_primary_color(GREEN);
+    kit.set_secondary_color(PURPLE);
+    OwnTeam().SetTshirt(kit);
+    EXPECT_NE(OpponentTeam(mirrored, false, OwnTeam()).GetTshirt().primary_color(), PURPLE);
 }
 
 TEST_F(TeamsTest, ACompetitionPlaysWithCopiesWhileNewsReachesTheOriginals) {
