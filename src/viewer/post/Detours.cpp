@@ -73,9 +73,10 @@ void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay) {
 }
 
 void HoldBack(const UnitMoment& at, int frames) {
-    constexpr int FRAMES_LATE = 12;
-    for (int offset = std::min(3 * frames + FRAMES_LATE, at.stretch.EndFrame - at.frame); offset > 0; --offset) {
-        const float late = std::min(float(frames), float(3 * frames + FRAMES_LATE - offset) / 2);
+    constexpr int FRAMES_LATE = 12, FRAMES_TO_MAKE_UP = 4;  // For each frame. In fewer he would race through his clip.
+    const int onTime = FRAMES_LATE + (1 + FRAMES_TO_MAKE_UP) * frames;
+    for (int offset = std::min(onTime, at.stretch.EndFrame - at.frame); offset > 0; --offset) {
+        const float late = std::min(float(frames), float(onTime - offset) / FRAMES_TO_MAKE_UP);
         const float due = std::max(float(offset) - late, 0.f);
         const int before = Floor(due);
         at.Unit(offset).Coords = glm::mix(at.Place(before), at.Place(before + 1), due - std::floor(due));

@@ -173,6 +173,8 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
         HoldBack(at, early);
         return GetJumpAnimation(at.Later(early));
     }
+    // The engine has him meet some shots that go in. If he sets out a frame later, they are past him.
+    if (FindCollision(at, *passes)) HoldBack(at, 1);
     const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
     const float length = glm::length(leap), facing = at.DirToBall(0, kick);
