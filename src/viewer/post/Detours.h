@@ -14,6 +14,8 @@ void ArriveAt(const UnitMoment& at, glm::vec2 place);
 // From there he makes this step, and ever shorter ones, for so many frames; then he goes back to his track.
 void SlideOn(const UnitMoment& at, glm::vec2 step, int frames, float decay = SLIDING_DECAY);
 inline void StayFor(const UnitMoment& at, int frames) { SlideOn(at, {0, 0}, frames); }
+// For whoever still has a way back to his track when play has stopped: he would slide, or run through the others.
+inline void StayUntilCut(const UnitMoment& at) { StayFor(at, at.stretch.EndFrame - at.frame); }
 
 // He stays for so many frames, and then does all that he would have done before; later he makes up for it.
 void HoldBack(const UnitMoment& at, int frames);

@@ -123,7 +123,9 @@ AnimationPtr AnimationAdder::GetStruggleFoulViolatorAnimation(At at) {
 
 AnimationPtr AnimationAdder::GetPainAnimation(At at) {
     const AnimationVamra* fall = GetPrevAnimation(at.frame, at.frames, at.footballer);
-    return fall ? InPlace(Build("Pain", at, 0, fall->EndPoint.ViewAngle)) : nullptr;
+    if (!fall) return nullptr;
+    StayUntilCut(at);
+    return InPlace(Build("Pain", at, 0, fall->EndPoint.ViewAngle));
 }
 
 }  // namespace client

@@ -60,6 +60,7 @@ void RunUpTo(const UnitMoment& referee, const UnitMoment& booked) {
 }  // namespace
 
 AnimationPtr AnimationAdder::GetDisturbance2Animation(At at) {
+    StayUntilCut(at);
     const float toReferee = GetAngleNorm(at.Place(), at.Of(RefereePlayer()).Place());
     return Build(_animationBuilder.DrawVariant("Disturbance"), at, 0, toReferee);
 }
