@@ -235,13 +235,14 @@ TEST_F(Nested, TheTutorialCanForbidDragsWheelAndOtherButtons) {
 }
 
 TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
-    Object& made = Make(R"(<object size='600'><Window/>
+    Object& made = Make(R"(<object size='600'><Window/><ScrollRect content='button'/>
         <object name='button' size='300'><Image/><Button/><object><TovikUIText key='ok' hits='false'/></object></object>
         </object>)");
     auto& label = *GetAllInChildren<TovikUIText>(made).front();
+    auto& button = *made.Find("button")->Get<Button>();
     int presses = 0;
     std::string next;
-    made.Find("button")->Get<Button>()->OnClick.Do(this, [&] {
+    button.OnClick.Do(this, [&] {
         ++presses;
         label.SetAlias(next);
     });
@@ -267,9 +268,20 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
     veil.SetActive(false);
     label.SetAlias("cancel");
     EXPECT_EQ(press("ok"), 4);  // Nor does one who grew impatient while he had to wait.
-    Press({1000, 540});         // Whoever has moved there means it.
+
+    Signal(Input::Wheel{{0, -1}});  // Whoever has brought it there means it.
+    EXPECT_EQ(press("ok"), 5);
+    Signal(Input::Press{Key::RIGHT});
+    EXPECT_EQ(press("cancel"), 6);
+    Press({960, 540});  // What can't be pressed yet can be dragged.
+    EXPECT_EQ(button.GetState(), Selectable::State::Highlighted);
+    for (const float y : {560, 600}) Signal(Input::MoveTo{{960, y}});
+    EXPECT_GT(button.Transform().AnchoredPosition().y, 0);
     Release();
-    EXPECT_EQ(presses, 5);
+    EXPECT_EQ(presses, 6);
+    Press({1000, 540});  // Whoever has moved there means it too.
+    Release();
+    EXPECT_EQ(presses, 7);
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

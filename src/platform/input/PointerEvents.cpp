@@ -115,7 +115,14 @@ bool InputModule::RefreshPointer() {
 void InputModule::ProcessButton(PointerButton button, Drags drags) {
     const Input& input = GetWorld().Shared<Input>();
     PointerEventData& data = Data(button);
-    if (input.WentDown(button)) Press(data);
+    if (input.WentDown(button)) {
+        data.dragging = false;
+        data.usesThreshold = true;
+        data.pressPosition = data.position;
+        Press(data);
+        data.dragged = FindHandler<DragHandler>(data.Hit());
+        if (data.dragged) Execute(*data.dragged, &PotentialDragHandler::OnInitializePotentialDrag, data);
+    }
     if (input.WentUp(button)) Release(data);
     if (button == PointerButton::LEFT) Hover(data);
     if (drags == Drags::ALLOWED) Drag(data);
@@ -125,9 +132,6 @@ void InputModule::Press(PointerEventData& data) {
     EventSystem& events = GetWorld().Shared<EventSystem>();
     Object* hit = data.Hit();
     data.eligibleForClick = true;
-    data.dragging = false;
-    data.usesThreshold = true;
-    data.pressPosition = data.position;
     if (FindHandler<SelectHandler>(hit) != events.Selected()) events.Select(nullptr);
 
     Object* receiver = ExecuteUpwards(hit, &PointerDownHandler::OnPointerDown, data);
@@ -137,8 +141,6 @@ void InputModule::Press(PointerEventData& data) {
     data.clickCount = again ? data.clickCount + 1 : 1;
     data.clickTime = now;
     data.pressed = data.lastPressed = receiver;
-    data.dragged = FindHandler<DragHandler>(hit);
-    if (data.dragged) Execute(*data.dragged, &PotentialDragHandler::OnInitializePotentialDrag, data);
 }
 
 void InputModule::Release(PointerEventData& data) {

@@ -167,10 +167,10 @@ protected:
     bool RefreshPointer();  // false: nothing was pressed, released, moved or scrolled in this frame.
     void ProcessButton(PointerButton button, Drags drags = Drags::ALLOWED);
     void ProcessWheel();
+    virtual void Press(PointerEventData& data);  // All but the start of a drag, which every press may become.
     PointerEventData& Data(PointerButton button) { return _data[static_cast<int>(button)]; }
 
 private:
-    void Press(PointerEventData& data);
     void Release(PointerEventData& data);
     void Hover(PointerEventData& data);
     void Drag(PointerEventData& data);

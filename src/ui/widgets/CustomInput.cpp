@@ -33,23 +33,26 @@ void CustomInputSystem::Process() {
         Game::Preloader->HoldsPress(Data(PointerButton::LEFT).Hit()))
         input.PostponePresses();
     if (Game::HintsController && std::ranges::any_of(heard, isPressed)) Game::HintsController->CloseHint();
-    if (input.WentDown(PointerButton::LEFT)) {
-        const double now = GetWorld().clock.RealNow();
-        if (_pressed && now < _takesPressesAt) return;
-        _pressedAt = now;
-        _pressedPlace = input.Position();
-        const Offer offer = OfferOf(Data(PointerButton::LEFT).Hit());
-        if (offer.window) _pressed = offer.words.empty() ? std::nullopt : std::optional(offer);
-        _takesPressesAt = 0;
-    }
-    for (const PointerButton button : heard) {
+    for (const PointerButton button : heard)
         ProcessButton(button, button == PointerButton::LEFT && DisableLeftMouseDrag ? Drags::IGNORED : Drags::ALLOWED);
-        if (Game::TapEffectSpawner && isPressed(button)) Game::TapEffectSpawner->Spawn(Data(button));
-    }
     // A list that moves gives its cards to others: not the one that is held, and not under its hint.
     if (DisableScroll || Data(PointerButton::LEFT).dragging) return;
     if (Game::HintsController && input.WheelDelta() != vec2(0)) Game::HintsController->CloseHint();
     ProcessWheel();
+}
+
+void CustomInputSystem::Press(PointerEventData& data) {
+    if (data.button == PointerButton::LEFT) {
+        const double now = GetWorld().clock.RealNow();
+        if (_pressed && now < _takesPressesAt) return;  // It can still become a drag.
+        _pressedAt = now;
+        _pressedPlace = data.position;
+        const Offer offer = OfferOf(data.Hit());
+        if (offer.window) _pressed = offer.words.empty() ? std::nullopt : std::optional(offer);
+        _takesPressesAt = 0;
+    }
+    InputModule::Press(data);
+    if (Game::TapEffectSpawner) Game::TapEffectSpawner->Spawn(data);
 }
 
 CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
@@ -71,8 +74,10 @@ void CustomInputSystem::WatchPressedPlace() {
     constexpr double DOUBLE_CLICK_SECONDS = .4, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
     if (!_pressed) return;
     const double now = GetWorld().clock.RealNow();
-    const bool hasMoved = glm::distance(GetWorld().Shared<Input>().Position(), _pressedPlace) > REACH;
-    if (hasMoved || now > std::max(_pressedAt + LONGEST_WATCH, _takesPressesAt)) return _pressed.reset();
+    const Input& input = GetWorld().Shared<Input>();
+    const bool hasMovedOn = glm::distance(input.Position(), _pressedPlace) > REACH || input.WheelDelta() != vec2(0) ||
+                            !input.Typing().empty();
+    if (hasMovedOn || now > std::max(_pressedAt + LONGEST_WATCH, _takesPressesAt)) return _pressed.reset();
     PointerEventData place;
     place.position = _pressedPlace;
     GetWorld().Shared<EventSystem>().Raycast(place);

@@ -19,6 +19,9 @@ public:
     static inline bool DisableDoubleTap = false;  // While it teaches substitutions.
     static void EnableAll();
 
+protected:
+    void Press(PointerEventData& data) override;
+
 private:
     // What a press would do, as one can read it: the key of the button's words, and on whose card it is.
     struct Offer {
@@ -32,7 +35,7 @@ private:
 
     // Whoever presses a place again means what he has pressed there. If something else has taken its stead, a double
     // click does not reach it, and a price, such as that of a list's next row, can be read first. This does not go for
-    // another window.
+    // another window, nor for what he has brought there himself, by the wheel or a key.
     void WatchPressedPlace();
 
     std::optional<Offer> _pressed;  // What lies there now; none: he has moved on, or rests.
