@@ -15,6 +15,7 @@
 #include "tables/Parameters.h"
 #include "ui/SharedFlows.h"
 #include "ui/sound/SoundPlayers.h"
+#include "ui/text/Durations.h"
 #include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
 
@@ -55,7 +56,7 @@ protected:
     void ShowSaved(bool saved) { Show(saved ? "saved" : "save", !saved); }
     void ShowCountdown(int64_t seconds) {
         Show("start_timer");
-        _btn.Label()->Format(std::max<int64_t>(seconds, 0));
+        _btn.Label()->Format(DurationText(seconds));
     }
     // False when the lineup is complete.
     bool ShowIncomplete() {
