@@ -27,7 +27,11 @@ int MixerVolume(float volume) {
 
 // A sound server that hangs holds up whoever asks it for anything, for a minute or for ever.
 std::future<bool> InBackground(std::function<bool()> work) {
-    std::packaged_task<bool()> task(std::move(work));
+    std::packaged_task<bool()> task([work = std::move(work)] {
+        const bool result = work();
+        SDL_TLSCleanup();  // SDL does it only for threads of its own.
+        return result;
+    });
     std::future<bool> done = task.get_future();
     std::thread(std::move(task)).detach();
     return done;
