@@ -47,6 +47,10 @@ Program::~Program() {
     for (Object* object : {world.Shared<Scenes>().Active(), &Game::WindowsManager().PersistentCanvas(), _root.Get()})
         if (object) object->Destroy();
     world.DestroyPending();
+    // If the folder was deleted meanwhile, and the club was then saved anew, it needs its key.
+    std::error_code ignored;
+    const std::filesystem::path folder = _preferences.Folder();
+    if (exists(folder, ignored) && !exists(folder / "preferences.json", ignored)) _preferences.Save();
 }
 
 void Program::AcceptTermsWhenAsked() { world.tasks.Start(_root.Get(), AcceptTerms()); }

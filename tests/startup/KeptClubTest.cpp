@@ -140,6 +140,17 @@ TEST_F(KeptClub, IsFoundAgainAfterAClubInAnotherFolder) {
     }
 }
 
+TEST_F(KeptClub, IsFoundAgainIfItWasPlayedOnWithoutItsFolder) {
+    Start();
+    ASSERT_TRUE(ReachesMain());
+    fs::remove_all(folder.Path());
+    Play();
+    const auto club = Club();
+    Start();
+    ASSERT_TRUE(ReachesMain());
+    EXPECT_EQ(Club(), club);
+}
+
 TEST_F(KeptClub, IsNotReplacedUnaskedWhenBothPlacesOfItsKeyAreDamaged) {
     Start();
     ASSERT_TRUE(ReachesMain());
