@@ -70,7 +70,7 @@ private:
     AnimationPtr GetGkPrepareToPenaltyAnimation(At at);
     AnimationPtr GetPenaltyJumpAnimation(At at);
     void AddBeatenKeeper(At shot);
-    AnimationPtr Dive(At at, bool toRight, float length, float eventOffset, float angle);
+    AnimationPtr Dive(At at, bool toRight, float length, float height, float eventOffset, float angle);
 
     // PenaltyClips.cpp
     AnimationPtr GetPenaltyShotAnimation(At at, bool panenka);

@@ -136,8 +136,8 @@ AnimationPtr AnimationAdder::Caught(AnimationPtr clip, At at) {
     return clip;
 }
 
-AnimationPtr AnimationAdder::Dive(At at, bool toRight, float length, float eventOffset, float angle) {
-    BlendParams blend{{"Length", std::clamp(length, 1.5f, 2.45f)}, {"Height", std::clamp(at.Height(), .99f, 2.17f)}};
+AnimationPtr AnimationAdder::Dive(At at, bool toRight, float length, float height, float eventOffset, float angle) {
+    BlendParams blend{{"Length", std::clamp(length, 1.5f, 2.45f)}, {"Height", std::clamp(height, .99f, 2.17f)}};
     return Build(toRight ? "Gk Jump Right" : "Gk Jump Left", at, eventOffset, angle, std::move(blend));
 }
 
@@ -147,7 +147,7 @@ AnimationPtr AnimationAdder::GetParryBallAnimation(At at, bool isPenalty) {
     if (const AnimationVamra* dive = UnfinishedDive(at)) {
         clip = Build("Gk Fail", at, 0, dive->StartPoint.ViewAngle);
     } else if (reach >= (isPenalty ? .5f : 1)) {
-        clip = Dive(at, DivesToTheRight(facing, at.DirToBall(-4, 0)), reach, 0, facing);
+        clip = Dive(at, DivesToTheRight(facing, at.DirToBall(-4, 0)), reach, at.Height(), 0, facing);
     } else {
         const float away = DeltaAngle(facing, at.BallDir());
         const std::string side = away > 15 ? "Left" : away < -15 ? "Right" : "Front";
@@ -165,7 +165,7 @@ AnimationPtr AnimationAdder::GetParryHighBallAnimation(At at) {
 
 // He is beaten: the ball's way stays as it is. The engine may have him go long before it is there: then he waits.
 AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
-    constexpr int FRAMES_IN_THE_AIR = 3, FRAMES_DOWN = 14;
+    constexpr int FRAMES_IN_THE_AIR = 3, MOST_FRAMES_LATE = 2, FRAMES_DOWN = 14;
     constexpr float SHORTEST_DIVE = 1.5f, EARLIEST_REACH = 2.6f;
     const std::optional<float> passes = WhenBallPasses(at);
     if (!passes || at.OwnsBall(Ceil(*passes))) return nullptr;  // He may catch it after all.
@@ -173,23 +173,23 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
         HoldBack(at, early);
         return GetJumpAnimation(at.Later(early));
     }
-    // The engine has him meet some shots that go in. If he sets out a frame later, they are past him.
-    if (FindCollision(at, *passes)) HoldBack(at, 1);
+    // The engine has him meet some shots that go in. If he sets out a little later, they are past him.
+    for (int late = 0; *passes > 1 && late < MOST_FRAMES_LATE && FindCollision(at, *passes); ++late) HoldBack(at, 1);
     const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
-    const float length = glm::length(leap), facing = at.DirToBall(0, kick);
+    const float length = glm::length(leap), height = at.Height(Ceil(*passes)), facing = at.DirToBall(0, kick);
     if (const auto collision = FindCollision(at, *passes)) {  // He throws himself to the side on which it is not.
         const UnitMoment then = at.Later(Floor(collision->time + .5f));
         ArriveAt(then, collision->ball + collision->aside);
         StayFor(then, FRAMES_DOWN);
         const bool right = IsToTheRight(facing, GetAngleNorm({0, 0}, collision->aside));
-        return InPlace(Dive(at, right, SHORTEST_DIVE, std::max(EARLIEST_REACH, collision->time), facing));
+        return InPlace(Dive(at, right, SHORTEST_DIVE, height, std::max(EARLIEST_REACH, collision->time), facing));
     }
     const float across = length - std::abs(glm::dot(Direction(at.BallDir(kick)), leap));
     if (length < SHORTEST_DIVE || across < .4f)
-        return Build(at.Height(Ceil(*passes)) > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, *passes, facing);
-    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, std::max(EARLIEST_REACH, *passes),
-                facing);
+        return Build(height > 1 ? "Gk Parry Front Jump" : "Gk Fail", at, *passes, facing);
+    return Dive(at, IsToTheRight(facing, GetAngleNorm({0, 0}, leap)), length, height,
+                std::max(EARLIEST_REACH, *passes), facing);
 }
 
 AnimationPtr AnimationAdder::GetPickBallUpAnimation(At at) {
@@ -253,7 +253,8 @@ AnimationPtr AnimationAdder::GetGkPrepareToPenaltyAnimation(At at) {
 
 AnimationPtr AnimationAdder::GetPenaltyJumpAnimation(At at) {
     const glm::vec2 leap = at.Place() - at.Place(-4);
-    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), -1.4f, at.DirToBall(-4, -5));
+    return Dive(at, (at.BallPlace(-4).x < 0) != (leap.y > 0), glm::length(leap), at.Height(), -1.4f,
+                at.DirToBall(-4, -5));
 }
 
 }  // namespace client
