@@ -174,11 +174,15 @@ AnimationPtr AnimationAdder::GetJumpAnimation(At at) {
         return GetJumpAnimation(at.Later(early));
     }
     // The engine has him meet some shots that go in. If he sets out a little later, they are past him.
-    for (int late = 0; *passes > 1 && late < MOST_FRAMES_LATE && FindCollision(at, *passes); ++late) HoldBack(at, 1);
+    std::optional<Collision> collision = FindCollision(at, *passes);
+    for (int late = 0; collision && *passes > 1 && late < MOST_FRAMES_LATE; ++late) {
+        HoldBack(at, 1);
+        collision = FindCollision(at, *passes);
+    }
     const int kick = FindKickFrame(at);
     const glm::vec2 leap = at.Place(5) - at.Place();
     const float length = glm::length(leap), height = at.Height(Ceil(*passes)), facing = at.DirToBall(0, kick);
-    if (const auto collision = FindCollision(at, *passes)) {  // He throws himself to the side on which it is not.
+    if (collision) {  // He throws himself to the side on which it is not.
         const UnitMoment then = at.Later(Floor(collision->time + .5f));
         ArriveAt(then, collision->ball + collision->aside);
         StayFor(then, FRAMES_DOWN);
