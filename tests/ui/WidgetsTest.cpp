@@ -282,6 +282,16 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
     Press({1000, 540});  // Whoever has moved there means it too.
     Release();
     EXPECT_EQ(presses, 7);
+
+    int answers = 0;  // To a question that has just opened there.
+    Object& question = Make("<object size='600'><Window/><object size='300'><Image/><Button/></object></object>");
+    GetAllInChildren<Button>(question).front()->OnClick.Do(this, [&] { ++answers; });
+    for (const int heard : {0, 1}) {
+        Press({1000, 540});
+        Release();
+        EXPECT_EQ(answers, heard);
+        Run(.5);
+    }
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

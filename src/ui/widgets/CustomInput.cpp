@@ -47,8 +47,7 @@ void CustomInputSystem::Press(PointerEventData& data) {
         if (_pressed && now < _takesPressesAt) return;  // It can still become a drag.
         _pressedAt = now;
         _pressedPlace = data.position;
-        const Offer offer = OfferOf(data.Hit());
-        if (offer.window) _pressed = offer.words.empty() ? std::nullopt : std::optional(offer);
+        if (const Offer offer = OfferOf(data.Hit()); offer.window || !_pressed) _pressed = offer;
         _takesPressesAt = 0;
     }
     InputModule::Press(data);
@@ -60,6 +59,7 @@ CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
     Offer offer{GetInParents<Window>(*hit)};
     const Object* button = FindHandler<PointerClickHandler>(hit);
     if (!button || !button->Get<Button>()) return offer;
+    offer.button = button->name;
     for (const TovikUIText* label : GetAllInChildren<TovikUIText>(*button)) {
         if (offer.words.empty()) offer.words = label->Alias();
         offer.hasPrice |= label->NeedFormat();  // With the picture of what is paid.
@@ -70,8 +70,8 @@ CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
 }
 
 void CustomInputSystem::WatchPressedPlace() {
-    constexpr float REACH = 10;  // Pixels: no hand is quite still.
-    constexpr double DOUBLE_CLICK_SECONDS = .4, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
+    constexpr float REACH = 20;  // Pixels: no hand is quite still.
+    constexpr double DOUBLE_CLICK_SECONDS = .5, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
     if (!_pressed) return;
     const double now = GetWorld().clock.RealNow();
     const Input& input = GetWorld().Shared<Input>();
@@ -82,13 +82,13 @@ void CustomInputSystem::WatchPressedPlace() {
     place.position = _pressedPlace;
     GetWorld().Shared<EventSystem>().Raycast(place);
     const Offer offer = OfferOf(place.Hit());
+    if (!offer.window) return;
+    // The same in another window is meant too: one hurries back by the arrows, and on through rewards.
+    const bool isSameWindow = std::exchange(_pressed->window, offer.window) == offer.window;
     if (offer == *_pressed) return;
-    if (offer.window == _pressed->window) {
-        _pressed = offer;
-        _takesPressesAt = offer.hasPrice ? now + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
-    } else if (offer.window) {  // Not the veil of a request.
-        _pressed.reset();
-    }
+    const bool isNextPrice = offer.hasPrice && isSameWindow && !_pressed->words.empty();
+    _takesPressesAt = isNextPrice ? now + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
+    _pressed = offer;
 }
 
 void CustomInputSystem::EnableAll() {

@@ -23,19 +23,19 @@ protected:
     void Press(PointerEventData& data) override;
 
 private:
-    // What a press would do, as one can read it: the key of the button's words, and on whose card it is.
+    // What a press would do, as one can see it: the button's name, the key of its words, and on whose card it is.
     struct Offer {
-        const Window* window = nullptr;
-        std::string words = {};
+        const Window* window = nullptr;  // None: the base, or the veil of a request.
+        std::string button = {}, words = {};
         int playerId = 0;
         bool hasPrice = false;
         bool operator==(const Offer&) const = default;
     };
     static Offer OfferOf(Object* hit);
 
-    // Whoever presses a place again means what he has pressed there. If something else has taken its stead, a double
-    // click does not reach it, and a price, such as that of a list's next row, can be read first. This does not go for
-    // another window, nor for what he has brought there himself, by the wheel or a key.
+    // Whoever presses a place again means what he has pressed there. If something else has taken its stead, such as a
+    // question that has opened, a double click does not reach it; and a new price in the same window, such as that of
+    // a list's next row, can be read first. This does not go for what he has brought there by the wheel or a key.
     void WatchPressedPlace();
 
     std::optional<Offer> _pressed;  // What lies there now; none: he has moved on, or rests.
