@@ -8,7 +8,6 @@
 #include "model/ResourceTexts.h"
 #include "model/squad/PlayerTeam.h"
 #include "model/squad/TeamNameHelper.h"
-#include "platform/input/Input.h"
 #include "screens/team/CountrySelectionOptions.h"
 #include "ui/widgets/Controls.h"
 #include "ui/windows/WindowsManager.h"
@@ -34,7 +33,6 @@ public:
     void Awake() override {
         _countrySelection->Initialize();
         BasePopupWindow::Awake();
-        _newNameInput->OnEndEdit.Add(this, &TeamNamePopup::OnEndEdit);
     }
     void OnActivateWindow() override { _countrySelection->UpdateSelected(); }
 
@@ -43,12 +41,6 @@ protected:
 
     Weak<TovikUIInput> _newNameInput;
     Weak<CountrySelectionOptions> _countrySelection;
-
-private:
-    void OnEndEdit(const std::string&) {
-        const Input& input = GetWorld().Shared<Input>();
-        if (IsActive() && (input.WentDown(Key::RETURN) || input.WentDown(Key::KEYPAD_ENTER))) OnSaveClick();
-    }
 };
 
 // For a club without footballers. There is no way past it: it closes when the server has sent the squad.
