@@ -59,8 +59,10 @@ vamra::PvPTimeOrder StartTutorialMatch(Request& request, const Empty&) {
     return OrderMatch(request, vamra::PVP_LEAGUE, fixture);
 }
 
-// After the kick-off there is no way out but through the match.
-void Leave(Request& request, const Empty&) { DropOrder(request, vamra::PVP_LEAGUE); }
+// After the kick-off there is no way out but through the match. A match of the world tour is left in the same way.
+void Leave(Request& request, const Empty&) {
+    for (const vamra::MatchType type : {vamra::PVP_LEAGUE, vamra::WORLD_TOUR}) DropOrder(request, type);
+}
 
 // False once the day's matches at full pay are used up.
 bool CountToday(Request& request) {

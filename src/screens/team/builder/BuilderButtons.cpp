@@ -54,8 +54,8 @@ protected:
         _btn.Label()->SetAlias(key);
     }
     void ShowSaved(bool saved) { Show(saved ? "saved" : "save", !saved); }
-    void ShowCountdown(int64_t seconds) {
-        Show("start_timer");
+    void ShowCountdown(const char* key, int64_t seconds) {
+        Show(key);
         _btn.Label()->Format(DurationText(seconds));
     }
     // False when the lineup is complete.
@@ -173,7 +173,7 @@ protected:
     void ShowTimeLeft(int64_t seconds) {
         constexpr int64_t HURRY_SECONDS = 10;
         _btn.SetButtonType(seconds > HURRY_SECONDS ? WindowButtonType::Green : WindowButtonType::Red);
-        if (!ShowIncomplete()) ShowCountdown(seconds);
+        if (!ShowIncomplete()) ShowCountdown("start_timer", seconds);
     }
 
     bool _matchStarted = false;
@@ -193,6 +193,7 @@ private:
             if (self && self->_teamBuilder.IsActive()) self->StartMatch();
         });
         if (!dialog) return;
+        dialog->UseLeftBtnActionOnBack = false;  // It would undo what he has made.
         dialog->LeftButtonText().SetAlias("best_formation");
         dialog->RightButtonText().SetAlias("continue");
         dialog->OnLeftClick.Do(this, [this](PopupDialogWindow&) {
@@ -298,7 +299,7 @@ public:
         const int64_t left = _manager.Division().GetEndTime();
         if (left <= (_isChampionship ? all.ChampionshipParameters.Options.TimeoutBeforeMatchStart
                                      : all.ChampionsLeagueParameters.Options.TimeoutBeforeMatchStart))
-            ShowCountdown(left);
+            ShowCountdown("save_timer", left);
         else
             ShowSaved(false);
     }

@@ -42,7 +42,7 @@ void TeamBuilder::Awake() {
     _roles->OnRolesChanged.Add(this, &TeamBuilder::OnRolesChanged);
     auto& application = GetWorld().Shared<Application>();
     application.OnFocus.Add(this, &TeamBuilder::OnFocus);
-    application.OnQuit.Add(this, &TeamBuilder::KeepTeamLineup);
+    application.OnQuit.Add(this, &TeamBuilder::KeepLineup);
     ConnectField();
 }
 
@@ -116,19 +116,21 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
     Game::ServerEventSystem().Remove(this);
     StartToSendPvpFormation();
     const bool* restored = args.Find<bool>(1);
-    _closeButton->SetButtonEnabled(!restored || !*restored);
+    const bool isAwaited = IsHalfTime() || Game::Match().IsPvPMatchType();
+    _closeButton->SetButtonEnabled(!restored || !*restored || !isAwaited);
     StartTimedClose();
     Tutor().TeamBuilderOpened();
 }
 
 void TeamBuilder::TakeFormation() {
     const PlayerTeam& team = Game::State().Team();
-    _currentFormation = std::make_shared<Formation>(OriginFormation());
-    _rolesEdited = false;
+    const bool isBack = std::exchange(_leftForStatistics, false);
+    _currentFormation = std::make_shared<Formation>(isBack ? *_currentFormation : OriginFormation());
+    _rolesEdited &= isBack;
     if (IsBeforeMatch())
         for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
     if (IsHalfTime())
-        _currentFormation->MaxPlayersCount = _currentFormation->PlayersOnField().size();
+        _currentFormation->MaxPlayersCount = OriginFormation().PlayersOnField().size();
     else
         team.RemoveInvalidPlayers(*_currentFormation);
     _currentFormation->OnFormationChanged.Add(this, &TeamBuilder::OnFormationChanged);
@@ -143,11 +145,15 @@ void TeamBuilder::OnBackReaction() {
 void TeamBuilder::OnCloseButtonClick() {
     if (!IsActive()) return;
     Match& match = Game::Match();
-    if (_builderType == client::BuilderType::BeforeMatch && match.Type() == MatchType::PvPLeague) match.LeaveBotMatch();
-    // The match goes first: what lies beneath may come back at once, and must find the club's own squad.
-    if (IsBeforeMatch()) match.ClearAll();
+    if (IsBeforeMatch()) {
+        if (!match.IsPvPMatchType()) match.LeaveBotMatch();
+        KeepLineup();  // While the competition's squad is still his.
+        // The match goes first: what lies beneath may come back at once, and must find the club's own squad.
+        match.ClearAll();
+    }
     Close(true);
     if (!IsHalfTime()) return;
+    _leftForStatistics = true;
     constexpr bool postTime = true, startCountdown = true;
     Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
     match.UpdateMatchStatistics.Raise();
@@ -155,7 +161,7 @@ void TeamBuilder::OnCloseButtonClick() {
 
 void TeamBuilder::Close(bool removeFromStack) {
     if (IsActive() && _currentFormation) {
-        KeepTeamLineup();
+        KeepLineup();
         if (removeFromStack) LeavePreSeason();
         StopAllTasks();
         if (Opened() == this) Game::State().TeamBuilder = nullptr;
@@ -167,12 +173,21 @@ void TeamBuilder::Close(bool removeFromStack) {
     Window::Close(removeFromStack);
 }
 
-// What is edited in the squad's own builder stays, complete or not, however the player leaves it.
-void TeamBuilder::KeepTeamLineup() {
+// What is edited in the squad's own builder stays, complete or not, however the player leaves it. So does a complete
+// lineup in front of a match, where one button starts it and none saves.
+void TeamBuilder::KeepLineup() {
     if (!IsActive() || !_currentFormation) return;
     CancelDrag();
-    if (_builderType == client::BuilderType::Team && Game::Inited())
-        Game::State().Team().SaveFormations(nullptr, _currentFormation.get());
+    if (!Game::Inited()) return;
+    PlayerTeam& team = Game::State().Team();
+    if (_builderType == client::BuilderType::Team) team.SaveFormations(nullptr, _currentFormation.get());
+    if (!IsBeforeMatch() || !_currentFormation->IsValidPlayersOnField() || _currentFormation->Equals(OriginFormation()))
+        return;
+    DivisionManager* competition = Competition();
+    if (!competition)
+        team.SaveFormations(_currentFormation.get(), nullptr);
+    else if (competition->Division().IsPrepareForMatchTime())
+        competition->SavePreSeasonFormation(*_currentFormation);
 }
 
 void TeamBuilder::OnCloseAnimationEnd() {

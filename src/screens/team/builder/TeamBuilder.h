@@ -28,7 +28,7 @@ enum class BuilderTabType { Formation, Tactics, Roles };
 
 // The window in which one lineup is edited: who plays where, tactics and set pieces. It works on a copy of the lineup
 // that it was opened for, and every time of a match starts from it. Arguments: the BuilderType, and `true` for a match
-// that was restored, which cannot be left.
+// that was restored, which can be left only before the kick-off, and where no other manager waits.
 class TeamBuilder : public Window, public ITeamBuilder {
 public:
     using Avatar = TeamBuilderAvatarPlayerCell;
@@ -83,7 +83,7 @@ private:
     void TakeFormation();
     void LeavePreSeason();
     void OnFocus(bool focused);
-    void KeepTeamLineup();
+    void KeepLineup();
     void CancelDrag();
     void OnSelectTab(BuilderTabType type);
     void UpdateStatuses();
@@ -136,7 +136,8 @@ private:
     FormationPtr _currentFormation;
     client::BuilderType _builderType = client::BuilderType::Team;
     BuilderTabType _currentTabType = BuilderTabType::Formation;
-    bool _rolesEdited = false;  // On their tab, since the opening or their reset.
+    bool _rolesEdited = false;        // On their tab, since the opening or their reset.
+    bool _leftForStatistics = false;  // In a break; they lead back to the same lineup.
 };
 
 }  // namespace client
