@@ -83,7 +83,7 @@ void Game::Managers::PutTogether() {
     serverEventSystem.OnAnswer.Do(&windowsManager, [](const protocol::Record& a) { State().OnServerOkResponse(a); });
     sceneLoader.OnClose.Add(&windowsManager, &client::WindowsManager::OnSceneClose);
     sceneLoader.OnLoad.Do(&windowsManager, [](const std::string& scene) {
-        const bool awaitsOpponents = Inited() && State().PvPTournamentManager().IsInTournament();
+        const bool awaitsOpponents = Inited() && State().PvPTournamentManager().IsInTheRunning();
         if (scene == "Viewer 3D" || !awaitsOpponents) LetScreenSleep(scene != "Viewer 3D");
     });
 }

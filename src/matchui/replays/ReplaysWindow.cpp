@@ -52,7 +52,7 @@ public:
 
 private:
     void OnPlayClick() {
-        if (!Game::State().PvPTournamentManager().IsInTournament()) return OnPlay.Raise(_info);
+        if (!Game::State().PvPTournamentManager().IsInTheRunning()) return OnPlay.Raise(_info);
         WindowsManager::OpenPopup("playing_pvp_tournament_right_now");
     }
     void OnShareClick() { Game::WindowsManager().OpenWindow(PrefabNames::ShareReplayToSupport, _info); }

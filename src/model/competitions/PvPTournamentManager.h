@@ -28,7 +28,8 @@ public:
     void Restore(const std::shared_ptr<vamra::PvPTournament>& record);  // After the login.
     void LeaveTournament();                                             // Not while he is still in the running.
 
-    bool IsInTournament() const { return _isInTournament; }
+    bool IsInTournament() const { return _isInTournament; }  // Until he leaves it, also when it is over for him.
+    bool IsInTheRunning() const;
     bool IsTournamentStarted() const { return _currentTournamentSchedule != nullptr; }
     bool IsParticipantsReady() const;
     bool IsCupReceivedOnStart() const { return _isCupReceivedOnStart; }
@@ -60,7 +61,6 @@ public:
     static std::optional<int64_t> GetNextHappyTimeStart();
 
 private:
-    bool IsInTheRunning() const;
     void Reset();
     void Enter(const std::shared_ptr<vamra::PvPTournament>& record);
     void CreatePlayoff();

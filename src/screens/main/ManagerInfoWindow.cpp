@@ -55,7 +55,7 @@ public:
         _info = args.Get<std::shared_ptr<vamra::ManagerProfileInfo>>(0);
         _userProfile = _info->profile_id() == Game::DetailedProfile()->profile_id();
         const bool inMatch = args.Find<bool>(1) && args.Get<bool>(1);
-        const bool canChange = _userProfile && !inMatch && !Game::State().PvPTournamentManager().IsInTournament();
+        const bool canChange = _userProfile && !inMatch && !Game::State().PvPTournamentManager().IsInTheRunning();
         if (_userProfile) *_info->mutable_tshirt() = Game::State().Team().GetTshirt();
         if (const auto& opponent = Game::Match().OpponentTeam(); opponent && inMatch && !_userProfile)
             *_info->mutable_tshirt() = opponent->GetTshirt();

@@ -87,7 +87,7 @@ void WindowsUtils::OpenWindow(std::string_view name) {
 }
 
 bool WindowsUtils::IsBlockedByPvPTournaments(std::string_view key) {
-    return UpperCase(key) == "WORLD_TOUR" && Game::Inited() && Game::State().PvPTournamentManager().IsInTournament();
+    return UpperCase(key) == "WORLD_TOUR" && Game::Inited() && Game::State().PvPTournamentManager().IsInTheRunning();
 }
 
 }  // namespace client

@@ -25,8 +25,7 @@ class TournamentEntry : public Target {
 public:
     static void Join(int eventId, int tournamentId, int tier, int64_t price) {
         PvPTournamentManager& manager = Game::State().PvPTournamentManager();
-        if (manager.IsInTournament() && manager.CurrentPlayerStatus() == TournamentPlayerStatus::InGame)
-            return ShowTooltip("playing_pvp_tournament_right_now");
+        if (manager.IsInTheRunning()) return ShowTooltip("playing_pvp_tournament_right_now");
         if (const int64_t missing = price - Game::State().GetResourceCount(vamra::TICKET); missing > 0) {
             const std::function<void()> retry = [=] { Join(eventId, tournamentId, tier, price); };
             Game::WindowsManager().OpenWindow(PrefabNames::ExchangeCurrency, vamra::TICKET, missing, retry);

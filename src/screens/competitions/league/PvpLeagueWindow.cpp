@@ -181,7 +181,7 @@ void PvpLeagueWindow::OnTimerTick() {
 
 void PvpLeagueWindow::PlayOnClick() {
     if (!IsTutorialComplete()) return;
-    if (Game::State().PvPTournamentManager().IsInTournament()) {
+    if (Game::State().PvPTournamentManager().IsInTheRunning()) {
         WindowsManager::OpenPopup("playing_pvp_tournament_right_now");
         return;
     }
