@@ -95,8 +95,7 @@ public:
 
     // The faces are painted only for somebody who looks at them.
     void Update() override {
-        const int time = static_cast<int>(CurrentMatch().CurrentTimeNumber());
-        if (!std::exchange(_isDue, false) || std::exchange(_lastTimeNumber, time) == time) return;
+        if (!std::exchange(_isDue, false)) return;
         Fill(*_playerGrid, UserSide());
         Fill(*_opponentGrid, OpponentSide());
     }
@@ -135,7 +134,6 @@ private:
     }
 
     Weak<Object> _playerGrid, _opponentGrid;
-    int _lastTimeNumber = -1;
     bool _isDue = false;
 };
 
