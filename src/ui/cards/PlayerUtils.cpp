@@ -203,7 +203,7 @@ bool PlayerUtils::TryGetContractedPlayer(vamra::ResourceType contractType) {
 
 bool PlayerUtils::CompleteTrainingCheck(const Player& player) {
     const auto refuses = [&player](DivisionManager& competition, const char* text, const char* header) {
-        if (!competition.IsPlaying() || !competition.Division().IsPrepareForMatchTime()) return false;
+        if (!competition.Division().IsMatchFinishState()) return false;  // Until then he can still start it.
         if (const auto popup = ShowRefusal(text, header)) popup->UiText().Format(Literal(player.FullName()));
         return true;
     };
