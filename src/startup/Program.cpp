@@ -50,7 +50,7 @@ Program::~Program() {
     // If the folder was deleted meanwhile, and the club was then saved anew, it needs its key.
     std::error_code ignored;
     const std::filesystem::path folder = _preferences.Folder();
-    if (exists(folder, ignored) && !exists(folder / "preferences.json", ignored)) _preferences.Save();
+    if (exists(folder / "server", ignored) && !exists(folder / "preferences.json", ignored)) _preferences.Save();
 }
 
 void Program::AcceptTermsWhenAsked() { world.tasks.Start(_root.Get(), AcceptTerms()); }

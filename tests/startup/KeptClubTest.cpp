@@ -151,6 +151,16 @@ TEST_F(KeptClub, IsFoundAgainIfItWasPlayedOnWithoutItsFolder) {
     EXPECT_EQ(Club(), club);
 }
 
+TEST_F(KeptClub, IsNotMissedAfterItsFolderWasDeleted) {
+    Start();
+    ASSERT_TRUE(ReachesMain());
+    fs::remove_all(folder.Path());
+    fs::create_directory(folder.Path());  // As the reminders do at the end.
+    client.reset();
+    Start();
+    EXPECT_TRUE(ReachesMain());
+}
+
 TEST_F(KeptClub, IsNotReplacedUnaskedWhenBothPlacesOfItsKeyAreDamaged) {
     Start();
     ASSERT_TRUE(ReachesMain());
