@@ -80,5 +80,22 @@ TEST(Notifications, ArePlannedOnceWhileThePlayerIsAwayUnlessHeSwitchedThemOff) {
     EXPECT_THAT(game.problems, testing::IsEmpty());
 }
 
+TEST(Notifications, OfAMarathonsLastHoursNeverComeAfterItsEnd) {
+    for (const auto& [hour, comes] : {std::pair(8, true), std::pair(20, false)}) {
+        LocalGame game({.start = FromUtc({2026, 3, 18, hour})});  // It ends at 05:00, in the night.
+        game.Change([](server::Request& request) {
+            vamra::MarathonData& marathon = *request.details.mutable_marathons_info()->mutable_marathons(0);
+            marathon.set_score(160);
+            marathon.set_last_claimed_reward_score(160);
+            request.info.set_manager_level(10);
+        });
+        game.Restart();
+        Game::LocalNotifications->RegisterLocalNotification();
+        Game::World().Shared<Application>().SetInBackground(true);
+        const std::string title = Localization::Get("push_marathon_have_four_reward_ending").String;
+        EXPECT_EQ(std::ranges::count(Game::World().Shared<Reminders>().Plan(), title, &Reminder::title), comes) << hour;
+    }
+}
+
 }  // namespace
 }  // namespace client

@@ -24,7 +24,8 @@ std::vector<LocalNotification> ValidNotifications(const tables::NotificationsPar
         if (!one) continue;
         one->Params = &row;
         one->FireDateTime += row.GetTimeOffset().count() * 1000;
-        if (const int64_t life = row.GetTimeToLive().count()) one->DeathDateTime = one->FireDateTime + life * 1000;
+        if (const int64_t life = row.GetTimeToLive().count())
+            one->DeathDateTime = std::min(one->DeathDateTime.value_or(INT64_MAX), one->FireDateTime + life * 1000);
         if (one->FireDateTime > now) valid.push_back(*one);
     }
     return valid;

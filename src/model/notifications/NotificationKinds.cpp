@@ -13,7 +13,6 @@
 #include "model/shop/SponsorPacksManager.h"
 #include "model/squad/PlayerTeam.h"
 #include "model/squad/TransferManager.h"
-#include "protocol/Values.h"
 #include "tables/Parameters.h"
 
 namespace client {
@@ -34,11 +33,10 @@ Moment Evening(Moment now, int daysAhead) {
     return FromLocal({today.year, today.month, today.day + daysAhead, 20});
 }
 
+// Of the server's next day: what today brought he may have seen since midnight.
 Timing NextServerMorning(Moment) {
-    const Moment now = Game::Timer().UnixTimeMs();
-    const Date today = UtcDate(now);
-    const Moment morning = FromUtc({today.year, today.month, today.day, 5});
-    return When(true, now > morning ? morning + DAY_SECONDS * 1000 : morning);
+    const Date today = UtcDate(Game::Timer().UnixTimeMs());
+    return When(true, FromUtc({today.year, today.month, today.day + 1, 5}));
 }
 
 // A complex counts through its parts alone.
@@ -90,6 +88,14 @@ Timing GoodTransfer(Moment now) {
                 now + State().Transfer().TimeLeft() * 1000);
 }
 
+Timing CompleteTask(Moment now) {
+    const QuestsManager& quests = State().Quests();
+    const auto lasts = [](const auto& quest) { return quest->Completed() && quest->Type() != vamra::DAILY; };
+    std::optional<Moment> death;
+    if (std::ranges::none_of(quests.ActiveQuests(), lasts)) death = now + quests.DailyQuestsTimeLeft() * 1000;
+    return When(quests.TotalCompletedQuests() >= 1, now, death);
+}
+
 Timing NotCompletedDailyTasks(Moment now) {
     const QuestsManager& quests = State().Quests();
     return When(quests.DailyQuestsRewardedCount() < quests.DailyQuestsTotalCount(), Evening(now, 0),
@@ -128,9 +134,11 @@ Timing ChampionsLeagueEndRegistration(Moment) {
                 league.Time());
 }
 
+// The next match's deadline, which is at the same time each day. Until that match opens, `Time` tells when it will.
 Timing ChampionsLeagueStartMatch(Moment) {
-    return When(IsChampionsLeagueUnlock() && ChampionsLeague().State() == vamra::DIVISION_PLAY,
-                ChampionsLeague().Time());
+    const ChampionsLeagueDivision& league = ChampionsLeague();
+    return When(IsChampionsLeagueUnlock() && league.State() == vamra::DIVISION_PLAY,
+                league.Time() + (league.CLFinishTime() - league.Time()) % (DAY_SECONDS * 1000));
 }
 
 template <int fewestClaimed, int mostClaimed, bool isEnding>
@@ -141,25 +149,31 @@ Timing MarathonGoesOn(Moment now) {
         return !marathon->Rewarded() && claimed >= fewestClaimed && claimed <= mostClaimed &&
                (isEnding ? left < DAY_SECONDS : left > DAY_SECONDS);
     };
-    return When(std::ranges::any_of(State().MarathonsManager().CurrentActiveMarathons(), fits), now);
+    const auto& marathons = State().MarathonsManager().CurrentActiveMarathons();
+    const auto found = std::ranges::find_if(marathons, fits);
+    if (found == marathons.end()) return std::nullopt;
+    return When(true, now, now + (*found)->FinishTimeLeft() * 1000);
 }
 
 // Of bronze and silver he is reminded after an event's first day, of gold on its last.
 template <int tierWon, int tickets>
 Timing NoCup(Moment now) {
     const auto fits = [now](const tables::TournamentEventParam* event) {
-        const auto* won = protocol::Find(Game::DetailedProfile()->pvp_tournaments().event_tiers(), event->EventId);
-        return (won ? won->value() : 0) == tierWon &&
+        return TierWon(event->EventId) == tierWon &&
                (tierWon == 2 ? event->TimeToEnd(now) < DAY_SECONDS : -event->TimeToActivate(now) > DAY_SECONDS);
     };
     const auto events = Game::Parameters().TouramentEventsParam.VisibleEvents(Game::Timer().UnixTimeMs());
-    return When(IsPvPTournamentUnlock() && State().GetResourceCount(vamra::TICKET) >= tickets &&
-                    std::ranges::any_of(events, fits),
-                now);
+    const auto found = std::ranges::find_if(events, fits);
+    if (found == events.end()) return std::nullopt;
+    return When(IsPvPTournamentUnlock() && State().GetResourceCount(vamra::TICKET) >= tickets, now,
+                (*found)->StopDateTime.ms);
 }
 
 Timing HappyTimeStartsSoon(Moment now) {
-    return InSeconds(static_cast<double>(PvPTournamentManager::GetNextHappyTimeStart().value_or(0)), now);
+    const Moment start = now + PvPTournamentManager::GetNextHappyTimeStart().value_or(0) * 1000;
+    const auto isOn = [start](const tables::TournamentEventParam& event) { return event.IsActive(start); };
+    const auto& events = Game::Parameters().TouramentEventsParam.PvpTournamentsEvents;
+    return When(IsPvPTournamentUnlock() && std::ranges::any_of(events, isOn), start);
 }
 }  // namespace
 
@@ -176,7 +190,7 @@ NotificationRule FindNotificationRule(std::string_view notificationClass) {
          [](Moment) { return ChampionshipDay(std::ssize(Championship().DailyGames()) - 1); }},
         {"ChampionshipEndRegistration", ChampionshipEndRegistration},
         {"ChampionshipStartMatch", [](Moment) { return ChampionshipDay(Championship().DailyGameIndex()); }},
-        {"CompleteTask", [](Moment now) { return When(State().Quests().TotalCompletedQuests() >= 1, now); }},
+        {"CompleteTask", CompleteTask},
         {"DebugNotification", [](Moment now) { return When(true, now); }},
         {"FillComplex", FillComplex},
         {"GoodTransfer", GoodTransfer},
