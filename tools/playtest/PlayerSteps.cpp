@@ -150,10 +150,14 @@ const Verb focusVerb("focus", [](Stage& stage, const Line& line) {
 const Verb waitVerb("wait", [](Stage& stage, const Line& line) {
     stage.Run(line.Number(1), line.Number(1) > PATIENCE ? .2 : Stage::FRAME);
 });
-const Verb passVerb("pass", [](Stage& stage, const Line& line) {
+double SecondsOf(const Line& line) {
     static const std::map<char, double> units = {
         {'s', 1}, {'m', LocalGame::MINUTE}, {'h', LocalGame::HOUR}, {'d', LocalGame::DAY}};
-    stage.game.Advance(line.Number(1) * units.at(line.Word(2)[0]));
+    return line.Number(1) * units.at(line.Word(2)[0]);
+}
+
+const Verb passVerb("pass", [](Stage& stage, const Line& line) {
+    stage.game.Advance(SecondsOf(line));
     stage.Run(1);
     Pause(stage);
 });
@@ -161,7 +165,8 @@ const Verb quitVerb("quit", [](Stage& stage, const Line&) {
     Game::World().Shared<Application>().Quit();
     stage.Run(.05);
 });
-const Verb restartVerb("restart", [](Stage& stage, const Line&) {
+const Verb restartVerb("restart", [](Stage& stage, const Line& line) {
+    if (line.Count() > 0) stage.game.ShiftClock(SecondsOf(line));
     stage.Restart();
     Pause(stage);
 });

@@ -41,7 +41,7 @@ public:
 
 private:
     void UpdateAppearance(const BaseTeam& player, const BaseTeam& opponent);
-    Task WaitForView();
+    static Task WaitForView();
     void ShowMatchUI();
     void SetShowed(bool showed);
     void PvPOpponentReady();
@@ -99,7 +99,8 @@ void MatchUiController::Initialize(Match& match) {
     }
 
     const bool isRunning = match.Restoring() == RestoreType::InTime && !match.NeedSendStartRequestInRestore();
-    if (isRunning) StartTask(WaitForView());
+    // This overlay is switched off with the match's end, which may come at once.
+    if (isRunning) GetWorld().tasks.Start(ViewerController::Current(), WaitForView());
     isRunning || match.Restoring() == RestoreType::InHalfTimeBuilder ? HideMatchUI() : ShowPreTimeInfo(isLive, isLive);
 }
 
