@@ -173,20 +173,20 @@ void TeamBuilder::Close(bool removeFromStack) {
     Window::Close(removeFromStack);
 }
 
-// What is edited in the squad's own builder stays, complete or not, however the player leaves it. So does a complete
-// lineup in front of a match, where one button starts it and none saves.
+// What is edited stays, however the player leaves it: in the squad's own builder complete or not, elsewhere if it could
+// play. Only a competition's first lineup waits for the button, which enters the club.
 void TeamBuilder::KeepLineup() {
     if (!IsActive() || !_currentFormation) return;
     CancelDrag();
     if (!Game::Inited()) return;
     PlayerTeam& team = Game::State().Team();
     if (_builderType == client::BuilderType::Team) team.SaveFormations(nullptr, _currentFormation.get());
-    if (!IsBeforeMatch() || !_currentFormation->IsValidPlayersOnField() || _currentFormation->Equals(OriginFormation()))
-        return;
+    if (!IsBeforeMatch() && !IsPreSeason()) return;
+    if (!_currentFormation->IsValidPlayersOnField() || _currentFormation->Equals(OriginFormation())) return;
     DivisionManager* competition = Competition();
     if (!competition)
         team.SaveFormations(_currentFormation.get(), nullptr);
-    else if (competition->Division().IsPrepareForMatchTime())
+    else if (competition->IsPlaying())
         competition->SavePreSeasonFormation(*_currentFormation);
 }
 
