@@ -173,8 +173,8 @@ void TeamBuilder::Close(bool removeFromStack) {
     Window::Close(removeFromStack);
 }
 
-// What is edited stays, however the player leaves it: in the squad's own builder complete or not, elsewhere if it could
-// play. Only a competition's first lineup waits for the button, which enters the club.
+// What is edited stays, however the player leaves it. Outside the squad's own builder an unfinished eleven gives way to
+// the stored one, and a competition's first lineup waits for the button, which enters the club.
 void TeamBuilder::KeepLineup() {
     if (!IsActive() || !_currentFormation) return;
     CancelDrag();
@@ -182,12 +182,14 @@ void TeamBuilder::KeepLineup() {
     PlayerTeam& team = Game::State().Team();
     if (_builderType == client::BuilderType::Team) team.SaveFormations(nullptr, _currentFormation.get());
     if (!IsBeforeMatch() && !IsPreSeason()) return;
-    if (!_currentFormation->IsValidPlayersOnField() || _currentFormation->Equals(OriginFormation())) return;
+    Formation kept(_currentFormation->IsValidPlayersOnField() ? *_currentFormation : OriginFormation());
+    kept.SetStrategy(_currentFormation->Strategy());
+    if (kept.Equals(OriginFormation())) return;
     DivisionManager* competition = Competition();
     if (!competition)
-        team.SaveFormations(_currentFormation.get(), nullptr);
+        team.SaveFormations(&kept, nullptr);
     else if (competition->IsPlaying())
-        competition->SavePreSeasonFormation(*_currentFormation);
+        competition->SavePreSeasonFormation(kept);
 }
 
 void TeamBuilder::OnCloseAnimationEnd() {
