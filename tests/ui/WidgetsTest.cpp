@@ -292,6 +292,13 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
         EXPECT_EQ(answers, heard);
         Run(.5);
     }
+    Object& animation = Make("<object size='600'><Window/><Image/></object>");
+    Press({1000, 540});  // To cut it short, and on through what follows.
+    Release();
+    animation.SetActive(false);
+    Press({1000, 540});
+    Release();
+    EXPECT_EQ(answers, 2);
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

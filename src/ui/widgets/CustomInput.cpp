@@ -83,12 +83,14 @@ void CustomInputSystem::WatchPressedPlace() {
     GetWorld().Shared<EventSystem>().Raycast(place);
     const Offer offer = OfferOf(place.Hit());
     if (!offer.window) return;
-    // The same in another window is meant too: one hurries back by the arrows, and on through rewards.
-    const bool isSameWindow = std::exchange(_pressed->window, offer.window) == offer.window;
-    if (offer == *_pressed) return;
-    const bool isNextPrice = offer.hasPrice && isSameWindow && !_pressed->words.empty();
+    Offer former = std::exchange(*_pressed, offer);
+    const Window* const formerWindow = std::exchange(former.window, offer.window);
+    // The same in another window is meant too: one hurries back by the arrows, and on through rewards. So is the button
+    // at the end of what was pressed only to cut it short.
+    const bool wasCutShort = formerWindow && former.button.empty() && !offer.hasPrice;
+    if (offer == former || wasCutShort) return;
+    const bool isNextPrice = offer.hasPrice && offer.window == formerWindow && !former.words.empty();
     _takesPressesAt = isNextPrice ? now + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
-    _pressed = offer;
 }
 
 void CustomInputSystem::EnableAll() {
