@@ -284,8 +284,12 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
     EXPECT_EQ(presses, 7);
 
     int answers = 0;  // To a question that has just opened there.
-    Object& question = Make("<object size='600'><Window/><object size='300'><Image/><Button/></object></object>");
-    GetAllInChildren<Button>(question).front()->OnClick.Do(this, [&] { ++answers; });
+    const char* question =
+        "<object size='600'><Window/><object name='{0}' size='300'><Image/><Button/></object></object>";
+    const auto ask = [&](const char* name) {
+        GetAllInChildren<Button>(Make(Format(question, name))).front()->OnClick.Do(this, [&] { ++answers; });
+    };
+    ask("sell");
     for (const int heard : {0, 1}) {
         Press({1000, 540});
         Release();
@@ -293,10 +297,16 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
         Run(.5);
     }
     Object& animation = Make("<object size='600'><Window/><Image/></object>");
+    Run(.5);
     Press({1000, 540});  // To cut it short, and on through what follows.
     Release();
     animation.SetActive(false);
     Press({1000, 540});
+    Release();
+    EXPECT_EQ(answers, 2);
+    ask("buy");
+    Game::World().Shared<Input>().Add(Input::Button{PointerButton::LEFT, true});
+    game.Run(1, 1);  // Its first picture takes so long.
     Release();
     EXPECT_EQ(answers, 2);
 }

@@ -71,7 +71,7 @@ CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
 
 void CustomInputSystem::WatchPressedPlace() {
     constexpr float REACH = 20;  // Pixels: no hand is quite still.
-    constexpr double DOUBLE_CLICK_SECONDS = .5, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
+    constexpr double DOUBLE_CLICK_SECONDS = .5, SECONDS_TO_SEE = .3, SECONDS_TO_READ = 1.2, LONGEST_WATCH = 5;
     if (!_pressed) return;
     const double now = GetWorld().clock.RealNow();
     const Input& input = GetWorld().Shared<Input>();
@@ -90,7 +90,8 @@ void CustomInputSystem::WatchPressedPlace() {
     const bool wasCutShort = formerWindow && former.button.empty() && !offer.hasPrice;
     if (offer == former || wasCutShort) return;
     const bool isNextPrice = offer.hasPrice && offer.window == formerWindow && !former.words.empty();
-    _takesPressesAt = isNextPrice ? now + SECONDS_TO_READ : _pressedAt + DOUBLE_CLICK_SECONDS;
+    _takesPressesAt =  // A window's first picture can take longer than the whole double click.
+        isNextPrice ? now + SECONDS_TO_READ : std::max(_pressedAt + DOUBLE_CLICK_SECONDS, now + SECONDS_TO_SEE);
 }
 
 void CustomInputSystem::EnableAll() {
