@@ -105,6 +105,7 @@ void ShopPackHolder::OnCardClick() {
 
 void ShopPackHolder::Unfold() {
     if (std::exchange(_isOpen, true)) return;
+    _unfoldedAt = GetWorld().clock.RealNow();
     _shopWindow->OnHolderOpens(*this);
     ShowPackContents(*_pack, _rewardsScroll->Content()->GetObject());
     _closeObject->SetActive(IsTutorialComplete());
@@ -147,9 +148,11 @@ void ShopPackHolder::ShowAt(float unfolded) {
 }
 
 void ShopPackHolder::OnButtonClick() {
+    constexpr double SLOW_DOUBLE_CLICK = .6;
     if (_motion) return;
     if (!_isOpen) return Unfold();
-    _shopPackItem ? Buy() : CollectManagerPack();
+    if (!_shopPackItem) return CollectManagerPack();
+    if (GetWorld().clock.RealNow() > _unfoldedAt + SLOW_DOUBLE_CLICK) Buy();
 }
 
 void ShopPackHolder::Buy() {

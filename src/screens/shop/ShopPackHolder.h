@@ -21,7 +21,8 @@ class TovikUIButton;
 class TovikUIText;
 class UIButtonStyle;
 
-// A pack's card in the shop. A click unfolds it sideways into what the pack holds; only then its button buys.
+// A pack's card in the shop. A click unfolds it sideways into what the pack holds; only then its button buys, and
+// not by the rest of a double click.
 class ShopPackHolder : public Component {
 public:
     void Describe(Description& d) override;
@@ -70,6 +71,7 @@ private:
     const tables::ShopPack* _pack = nullptr;
     bool _isOpen = false;
     float _unfolded = 0;
+    double _unfoldedAt = 0;
     TweenId _motion;
 };
 
