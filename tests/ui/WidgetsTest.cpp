@@ -309,6 +309,14 @@ TEST_F(Widgets, WhatComesUnderTheRestingPointerCanBeReadBeforeItIsPressed) {
     game.Run(1, 1);  // Its first picture takes so long.
     Release();
     EXPECT_EQ(answers, 2);
+    Make("<object size='600'><Window/><object name='card' size='300'><Image/><ClickSoundPlayer/></object></object>");
+    Run(.5);
+    Press({1000, 540});
+    Release();
+    ask("next");  // It opened the card's man.
+    Press({1000, 540});
+    Release();
+    EXPECT_EQ(answers, 2);
 }
 
 TEST_F(Widgets, ASpunObjectComesBackToItsRestUnlessItIsTakenAgain) {

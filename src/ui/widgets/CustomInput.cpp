@@ -58,8 +58,9 @@ CustomInputSystem::Offer CustomInputSystem::OfferOf(Object* hit) {
     if (!hit) return {};
     Offer offer{GetInParents<Window>(*hit)};
     const Object* button = FindHandler<PointerClickHandler>(hit);
-    if (!button || !button->Get<Button>()) return offer;
-    offer.button = button->name;
+    if (!button || button->Get<Window>()) return offer;
+    offer.button = button->Get<PlayerCell>() ? "card" : button->name;  // Its name tells whether he is in the lineup.
+    if (!button->Get<Button>()) return offer;
     for (const TovikUIText* label : GetAllInChildren<TovikUIText>(*button)) {
         if (offer.words.empty()) offer.words = label->Alias();
         offer.hasPrice |= label->NeedFormat();  // With the picture of what is paid.
@@ -83,13 +84,11 @@ void CustomInputSystem::WatchPressedPlace() {
     GetWorld().Shared<EventSystem>().Raycast(place);
     const Offer offer = OfferOf(place.Hit());
     if (!offer.window) return;
-    Offer former = std::exchange(*_pressed, offer);
-    const Window* const formerWindow = std::exchange(former.window, offer.window);
-    // The same in another window is meant too: one hurries back by the arrows, and on through rewards. So is the button
-    // at the end of what was pressed only to cut it short.
-    const bool wasCutShort = formerWindow && former.button.empty() && !offer.hasPrice;
-    if (offer == former || wasCutShort) return;
-    const bool isNextPrice = offer.hasPrice && offer.window == formerWindow && !former.words.empty();
+    const Offer former = std::exchange(*_pressed, offer);
+    // The button at the end of what was cut short is meant.
+    const bool wasCutShort = former.window && former.button.empty() && !offer.hasPrice;
+    if (offer.IsLike(former) || wasCutShort) return;
+    const bool isNextPrice = offer.hasPrice && offer.window == former.window && !former.words.empty();
     _takesPressesAt =  // A window's first picture can take longer than the whole double click.
         isNextPrice ? now + SECONDS_TO_READ : std::max(_pressedAt + DOUBLE_CLICK_SECONDS, now + SECONDS_TO_SEE);
 }

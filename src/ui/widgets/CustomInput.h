@@ -3,6 +3,9 @@
 #include "platform/input/PointerEvents.h"
 
 #include <optional>
+#include <string>
+#include <tuple>
+#include <vector>
 
 namespace client {
 
@@ -25,11 +28,15 @@ protected:
 private:
     // What a press would do, as one can see it: the button's name, the key of its words, and on whose card it is.
     struct Offer {
-        const Window* window = nullptr;  // None: the base, or the veil of a request.
-        std::string button = {}, words = {};
+        const Window* window = nullptr;       // None: the base, or the veil of a request.
+        std::string button = {}, words = {};  // Without a button: nothing, or an animation that is cut short.
         int playerId = 0;
         bool hasPrice = false;
-        bool operator==(const Offer&) const = default;
+        // Also in another window: one hurries back by the arrows, and on through rewards.
+        bool IsLike(const Offer& other) const {
+            return std::tie(button, words, playerId, hasPrice) ==
+                   std::tie(other.button, other.words, other.playerId, other.hasPrice);
+        }
     };
     static Offer OfferOf(Object* hit);
 
