@@ -3,12 +3,15 @@
 #include "app/EventManager.h"
 #include "app/Game.h"
 #include "app/connection/ServerEventSystem.h"
+#include "base/Hash.h"
+#include "base/Text.h"
 #include "match/Match.h"
 #include "model/GameState.h"
 #include "model/TutorialController.h"
 #include "model/competitions/DivisionManagers.h"
 #include "model/squad/AutoSchemesCombination.h"
 #include "platform/scene/Application.h"
+#include "platform/storage/Preferences.h"
 #include "screens/team/builder/BuilderButtons.h"
 #include "screens/team/builder/BuilderFieldFormation.h"
 #include "screens/team/builder/BuilderRoles.h"
@@ -23,7 +26,8 @@ namespace client {
 
 namespace {
 const Registered<TeamBuilder> registeredTeamBuilder("TeamBuilder");
-}
+constexpr auto BREAK_LINEUP = "BreakLineup";
+}  // namespace
 
 TeamBuilder::TeamBuilder() = default;
 TeamBuilder::~TeamBuilder() = default;
@@ -116,17 +120,17 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
     Game::ServerEventSystem().Remove(this);
     StartToSendPvpFormation();
     const bool* restored = args.Find<bool>(1);
-    const bool isAwaited = IsHalfTime() || Game::Match().IsPvPMatchType();
-    _closeButton->SetButtonEnabled(!restored || !*restored || !isAwaited);
+    const bool canLeaveRestored = IsBeforeMatch() && !Game::Match().IsPvPMatchType();
+    _closeButton->SetButtonEnabled(!restored || !*restored || canLeaveRestored);
     StartTimedClose();
     Tutor().TeamBuilderOpened();
 }
 
 void TeamBuilder::TakeFormation() {
     const PlayerTeam& team = Game::State().Team();
-    const bool isBack = std::exchange(_leftForStatistics, false);
-    _currentFormation = std::make_shared<Formation>(isBack ? *_currentFormation : OriginFormation());
-    _rolesEdited &= isBack;
+    _currentFormation = std::make_shared<Formation>(OriginFormation());
+    const bool isKept = IsHalfTime() && TakeBreakLineup();
+    _rolesEdited &= isKept;
     if (IsBeforeMatch())
         for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
     if (IsHalfTime())
@@ -147,49 +151,73 @@ void TeamBuilder::OnCloseButtonClick() {
     Match& match = Game::Match();
     if (IsBeforeMatch()) {
         if (!match.IsPvPMatchType()) match.LeaveBotMatch();
-        KeepLineup();  // While the competition's squad is still his.
+        EndEditing();  // While the competition's squad is still his.
         // The match goes first: what lies beneath may come back at once, and must find the club's own squad.
         match.ClearAll();
     }
     Close(true);
     if (!IsHalfTime()) return;
-    _leftForStatistics = true;
     constexpr bool postTime = true, startCountdown = true;
     Game::WindowsManager().OpenWindow(PrefabNames::MatchStatisticWindow, postTime, startCountdown);
     match.UpdateMatchStatistics.Raise();
 }
 
 void TeamBuilder::Close(bool removeFromStack) {
-    if (IsActive() && _currentFormation) {
-        KeepLineup();
+    if (IsActive()) {
+        EndEditing();
         if (removeFromStack) LeavePreSeason();
-        StopAllTasks();
-        if (Opened() == this) Game::State().TeamBuilder = nullptr;
-        _currentFormation->OnFormationChanged.RemoveAll(this);
-        EventManager::RemoveEventListeners(this);
-        Game::ServerEventSystem().Remove(this);
-        if (_btnController) _btnController->Clear();
     }
     Window::Close(removeFromStack);
 }
 
-// What is edited stays, however the player leaves it. Outside the squad's own builder an unfinished eleven gives way to
-// the stored one, and a competition's first lineup waits for the button, which enters the club.
+void TeamBuilder::EndEditing() {
+    if (Opened() != this || !_currentFormation) return;
+    KeepLineup();
+    Game::State().TeamBuilder = nullptr;
+    StopAllTasks();
+    _currentFormation->OnFormationChanged.RemoveAll(this);
+    EventManager::RemoveEventListeners(this);
+    Game::ServerEventSystem().Remove(this);
+    if (_btnController) _btnController->Clear();
+}
+
+// What is edited stays, however the player leaves it; in front of a match only a whole eleven does. A competition's
+// first lineup stays while the game runs: only the button enters the club.
 void TeamBuilder::KeepLineup() {
     if (!IsActive() || !_currentFormation) return;
     CancelDrag();
     if (!Game::Inited()) return;
+    if (IsHalfTime()) return KeepBreakLineup();
     PlayerTeam& team = Game::State().Team();
-    if (_builderType == client::BuilderType::Team) team.SaveFormations(nullptr, _currentFormation.get());
-    if (!IsBeforeMatch() && !IsPreSeason()) return;
-    Formation kept(_currentFormation->IsValidPlayersOnField() ? *_currentFormation : OriginFormation());
-    kept.SetStrategy(_currentFormation->Strategy());
-    if (kept.Equals(OriginFormation())) return;
+    if (_builderType == client::BuilderType::Team) return void(team.SaveFormations(nullptr, _currentFormation.get()));
+    CompleteEleven();
+    if (_currentFormation->Equals(OriginFormation())) return;
     DivisionManager* competition = Competition();
     if (!competition)
-        team.SaveFormations(&kept, nullptr);
+        team.SaveFormations(_currentFormation.get(), nullptr);
     else if (competition->IsPlaying())
-        competition->SavePreSeasonFormation(kept);
+        competition->SavePreSeasonFormation(*_currentFormation);
+    else
+        competition->Division().Formation = std::make_shared<Formation>(*_currentFormation);
+}
+
+void TeamBuilder::KeepBreakLineup() {
+    if (Game::Match().Phase() != MatchPhase::LineUp) return;  // The next time has it already.
+    Game::Preferences().SetText(BREAK_LINEUP,
+                                BreakName() + ToHex(_currentFormation->FormationData().SerializeAsString()));
+}
+
+bool TeamBuilder::TakeBreakLineup() {
+    const std::string kept = Game::Preferences().GetText(BREAK_LINEUP), name = BreakName();
+    const auto bytes = kept.starts_with(name) ? FromHex(kept.substr(name.size())) : std::nullopt;
+    const auto lineup = bytes ? protocol::Decode<vamra::Formation>(*bytes) : nullptr;
+    if (lineup) _currentFormation->FormationData() = *lineup;
+    return lineup != nullptr;
+}
+
+// Each time has a seed of its own. After an update it may also have ended with other men on the pitch.
+std::string TeamBuilder::BreakName() const {
+    return Format("{0} {1} ", Game::Match().Seed(), Md5(OriginFormation().FormationData().SerializeAsString()));
 }
 
 void TeamBuilder::OnCloseAnimationEnd() {
@@ -292,6 +320,13 @@ void TeamBuilder::ResetFormation() {
     if (!_rolesEdited) _currentFormation->SetRoles(OriginFormation().Roles());
     AddAvatarsToField();
     OnFormationChanged();
+}
+
+// An unfinished eleven gives way to the stored one with its set pieces. The tactics stay his.
+void TeamBuilder::CompleteEleven() {
+    if (_currentFormation->IsValidPlayersOnField()) return;
+    _rolesEdited = false;
+    ResetFormation();
 }
 
 void TeamBuilder::ResetTactics() {

@@ -83,7 +83,12 @@ private:
     void TakeFormation();
     void LeavePreSeason();
     void OnFocus(bool focused);
+    void EndEditing();
     void KeepLineup();
+    void KeepBreakLineup();
+    bool TakeBreakLineup();  // As he left it in this very break, for the statistics or by closing the game.
+    std::string BreakName() const;
+    void CompleteEleven();
     void CancelDrag();
     void OnSelectTab(BuilderTabType type);
     void UpdateStatuses();
@@ -136,8 +141,7 @@ private:
     FormationPtr _currentFormation;
     client::BuilderType _builderType = client::BuilderType::Team;
     BuilderTabType _currentTabType = BuilderTabType::Formation;
-    bool _rolesEdited = false;        // On their tab, since the opening or their reset.
-    bool _leftForStatistics = false;  // In a break; they lead back to the same lineup.
+    bool _rolesEdited = false;  // On their tab, since the opening or their reset.
 };
 
 }  // namespace client

@@ -41,13 +41,11 @@ bool TeamBuilder::StartTime() {
     return true;
 }
 
-// An unfinished lineup gives way to the stored one, or else to the automatic one.
+// Where no whole eleven is stored either, the automatic one plays.
 bool TeamBuilder::StoreFirstLineup() {
-    if (!_currentFormation->IsValidPlayersOnField()) {
-        if (OriginFormation().IsValidPlayersOnField()) return true;
-        RandomizePlayerOnField();
-        if (!_currentFormation->IsValidPlayersOnField()) return false;
-    }
+    CompleteEleven();
+    if (!_currentFormation->IsValidPlayersOnField()) RandomizePlayerOnField();
+    if (!_currentFormation->IsValidPlayersOnField()) return false;
     if (DivisionManager* competition = Competition())
         competition->Division().Formation = std::make_shared<Formation>(*_currentFormation);
     else
@@ -56,7 +54,8 @@ bool TeamBuilder::StoreFirstLineup() {
 }
 
 void TeamBuilder::StoreSubstitutions() {
-    if (!_currentFormation->IsValidPlayersOnField()) return;
+    CompleteEleven();
+    KeepBreakLineup();  // The line may be cut before the server has it.
     if (GetPlayerSubstitutionsInCount() + OriginFormation().Substitutions().size() > MaxSubstitutionsCount) return;
     for (const vamra::Substitution& made : GetTempSubstituteCount()) *_currentFormation->Substitutions().Add() = made;
     Game::State().Team().UpdateHalfTimeFormation(*_currentFormation);
