@@ -26,7 +26,7 @@ namespace client {
 
 namespace {
 const Registered<TeamBuilder> registeredTeamBuilder("TeamBuilder");
-constexpr auto BREAK_LINEUP = "BreakLineup";
+constexpr auto BREAK_LINEUP = "BreakLineup", BREAK_ROLES_EDITED = "BreakRolesEdited";
 }  // namespace
 
 TeamBuilder::TeamBuilder() = default;
@@ -129,8 +129,7 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
 void TeamBuilder::TakeFormation() {
     const PlayerTeam& team = Game::State().Team();
     _currentFormation = std::make_shared<Formation>(OriginFormation());
-    const bool isKept = IsHalfTime() && TakeBreakLineup();
-    _rolesEdited &= isKept;
+    _rolesEdited = IsHalfTime() && TakeBreakLineup() && Game::Preferences().GetInt(BREAK_ROLES_EDITED) != 0;
     if (IsBeforeMatch())
         for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
     if (IsHalfTime())
@@ -203,6 +202,7 @@ void TeamBuilder::KeepLineup() {
 
 void TeamBuilder::KeepBreakLineup() {
     if (Game::Match().Phase() != MatchPhase::LineUp) return;  // The next time has it already.
+    Game::Preferences().SetInt(BREAK_ROLES_EDITED, _rolesEdited);
     Game::Preferences().SetText(BREAK_LINEUP,
                                 BreakName() + ToHex(_currentFormation->FormationData().SerializeAsString()));
 }
