@@ -129,7 +129,8 @@ void TeamBuilder::OpenBuilder(const WindowArgs& args, bool reopen) {
 void TeamBuilder::TakeFormation() {
     const PlayerTeam& team = Game::State().Team();
     _currentFormation = std::make_shared<Formation>(OriginFormation());
-    _rolesEdited = IsHalfTime() && TakeBreakLineup() && Game::Preferences().GetInt(BREAK_ROLES_EDITED) != 0;
+    _rolesEdited = false;
+    if (IsHalfTime()) TakeBreakLineup();
     if (IsBeforeMatch())
         for (const PlayerPtr& player : team.TeamList()) player->SetStamina(1);
     if (IsHalfTime())
@@ -207,12 +208,14 @@ void TeamBuilder::KeepBreakLineup() {
                                 BreakName() + ToHex(_currentFormation->FormationData().SerializeAsString()));
 }
 
-bool TeamBuilder::TakeBreakLineup() {
+void TeamBuilder::TakeBreakLineup() {
     const std::string kept = Game::Preferences().GetText(BREAK_LINEUP), name = BreakName();
-    const auto bytes = kept.starts_with(name) ? FromHex(kept.substr(name.size())) : std::nullopt;
+    if (!kept.starts_with(name)) return;
+    const auto bytes = FromHex(kept.substr(name.size()));
     const auto lineup = bytes ? protocol::Decode<vamra::Formation>(*bytes) : nullptr;
-    if (lineup) _currentFormation->FormationData() = *lineup;
-    return lineup != nullptr;
+    if (!lineup) return;
+    _currentFormation->FormationData() = *lineup;
+    _rolesEdited = Game::Preferences().GetInt(BREAK_ROLES_EDITED) != 0;
 }
 
 // Each time has a seed of its own. After an update it may also have ended with other men on the pitch.

@@ -86,7 +86,7 @@ private:
     void EndEditing();
     void KeepLineup();
     void KeepBreakLineup();
-    bool TakeBreakLineup();  // As he left it in this very break, for the statistics or by closing the game.
+    void TakeBreakLineup();  // As he left it in this very break, for the statistics or by closing the game.
     std::string BreakName() const;
     void CompleteEleven();
     void CancelDrag();
@@ -141,7 +141,7 @@ private:
     FormationPtr _currentFormation;
     client::BuilderType _builderType = client::BuilderType::Team;
     BuilderTabType _currentTabType = BuilderTabType::Formation;
-    bool _rolesEdited = false;  // On their tab, since the opening or their reset.
+    bool _rolesEdited = false;  // On their tab, and not reset since.
 };
 
 }  // namespace client
